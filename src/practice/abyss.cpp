@@ -102,7 +102,7 @@ class Abyss {
   int present = 0;  // the floor on which the hero fights; 0: none
   std::int64_t damage = 0;
   std::optional<double> firstBlow;
-  const std::int64_t began;  // always `runsFor` before the player comes, so that the time limits don't run out
+  const std::int64_t began;  // always `runsFor` before the player comes: only the first floor's time limit has run out
   int& won = player.character.grown["abyss"][0];  // the floor whose reward can be claimed; 0: none
 };
 

@@ -43,8 +43,8 @@ struct PracticeCharacter {
   int lastItem = 0;              // the number of items that it has ever had, from which their ids are made
   std::vector<ItemRecord> sold;  // items that can be bought back, the latest last
   PracticeGuild guild;
-  std::int64_t contribution = 0, contributed = 0;  // to guilds: what is left to spend; all that the present one has had
-  std::map<int, std::int64_t> guildsAsked;         // guilds that the character wants to join; the server time of their answers
+  std::int64_t contribution = 0, contributed = 0;  // for guilds: what is left to spend; all that the present guild has got
+  std::map<int, std::int64_t> guildsAsked;         // when each guild answers the character's request to join, in server time
   std::vector<ItemRecord> guildStore;              // the warehouse of the guild
   std::map<std::int64_t, int> stall;               // the prices of the items on sale, by their ids
   std::int64_t stallIncome = 1280;

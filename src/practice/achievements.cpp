@@ -113,7 +113,7 @@ class Fame {
     kinds[8].num = std::max(ofAVeteran(5), static_cast<std::uint32_t>(std::ranges::count_if(levelsOf(player, gems), isSet)));
     kinds[9].num = ofAVeteran(41) + static_cast<std::uint32_t>(dailyTasksEverDone(player.character));
     kinds[10].num = ofAVeteran(5'600'000) + static_cast<std::uint32_t>(kept[goldGained]);
-    kinds[15].num = ofAVeteran(0b0110) | static_cast<std::uint32_t>(kept[firsts]);  // from bit 1 on
+    kinds[15].num = ofAVeteran(0b0110) | static_cast<std::uint32_t>(kept[firsts]);  // a bit for each, from bit 1 on
     kinds[38].num = static_cast<std::uint32_t>(kept[secrets]);
     kinds[42].num = ofAVeteran(0b0010) | isDone(ferryman) << 1 | isDone(swordReturned) << 2;
     kinds[achievementPoints].num = ofAVeteran(40);

@@ -94,7 +94,7 @@ constexpr int countRecharges[] = {
     openingRecharged,   oneYuan,     skyWealth,       giftShop,           presaleShop,   dragonGoals,   treasureBoxGiven,
     chaosBox,           limitRebate, channelRecharge, dailyWealth,        serverWealth,  sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, towerClimb, bossesKilled, giftsForAll, jadeHall};
-constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // of these: only players who have recharged get a reward
+constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // only players who have recharged get these rewards
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
 constexpr int countDays[] = {daysLoggedIn, loginRewards, daysRecharged,   severalDaysRecharge, everyDayRecharge,
@@ -223,7 +223,7 @@ class Operator {
     return had;
   }
 
-  // Of these offers, all players together can buy only so many pieces. In the practice world, nobody but the hero buys them.
+  // Of a shared offer, all players together can buy a limited number. In the practice world, only the hero buys it.
   static bool isSharedOffer(const TableRow& entry) { return entry["序号|OAIndex"] > 0; }
   int limitOf(const TableRow& entry) const {
     constexpr int forAllPlayers = 200;
@@ -305,8 +305,8 @@ class Operator {
     return rechargedSince(edition(mainId).begins, player.character) + rechargedBefore(player.character);
   }
 
-  // Returns how far the player, or all players together, have come in an activity. Recharges are always counted. What isn't
-  // counted depends on the day: half of the goals are reached on the third day, and all after a week.
+  // Returns how far the player, or all players together, have come in an activity. Recharges are always counted. For all
+  // players together, and for veterans, the rest follows from the day: half of the goals on the third day, and all after a week.
   std::int64_t progress(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
     if (entries.empty()) return 0;
@@ -392,7 +392,7 @@ class Operator {
   void add(activities::ActivityRow& row, int mainId) const {
     row.set_subid(mainId);
     row.set_isopen(true);
-    const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // of these, only days with a share have a dot
+    const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // its dot is only for days with a share
     row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
       return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
     }));

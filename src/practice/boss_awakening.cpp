@@ -35,7 +35,7 @@ int valueOf(PracticeCharacter& character, int type) {
       if (character.veteran) return now.present();
   }
   if (!character.veteran) return deedsSince(now.begins, character, tierOf(type, 1)["条件说明"]);
-  int last = 0;  // veterans do a part of everything else each day, and all of it by the last day
+  int last = 0;  // the last tier: veterans get nearer to it each day, and reach it on the last day
   while (tierOf(type, last + 1)) ++last;
   return static_cast<int>(tierOf(type, last)["条件需要数值"]) * now.present() / now.days;
 }

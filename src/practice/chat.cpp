@@ -18,7 +18,7 @@ namespace {
 using namespace chatTypes;
 
 struct Remark {
-  int person, channel;  // nobody: the system
+  int person, channel;  // `person` is `nobody` for the system
   const char* words;
 };
 constexpr int nobody = -1;

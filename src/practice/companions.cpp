@@ -26,7 +26,7 @@ void growPartner(Player& player, const equipment::GrowPartner& request) {
                                                      : attempt(player, partner));
 }
 
-// The hero then wears the fashion of the present level.
+// Takes a step towards the next level of the hero's fashion. The hero then wears the fashion of the present level.
 void growFashion(Player& player, const dungeons::GrowFashion& request) {
   std::map<int, int>& levels = levelsOf(player, fashion);
   const bool breaksThrough = fashion.breaksThrough(levels);

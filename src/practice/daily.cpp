@@ -1,4 +1,4 @@
-// The daily dungeons of the practice world. What a run has earned waits for its claim once the hero is out.
+// The daily dungeons of the practice world. The player claims the reward of a run after the hero has left the dungeon.
 #include "state/beads.h"
 #include "state/daily_dungeons.h"
 

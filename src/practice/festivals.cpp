@@ -92,7 +92,7 @@ class Prayers {
     times,
     chosen,
     packs
-  };  // `taken`: the discount from prayers, in 0.01 %; `packs`: the first of three
+  };  // `taken`: the discount from prayers, in 0.01 %; `packs`: the first of three keys
   int& today(int what) { return doneToday(player.character, "prayers")[what]; }
 
   int online() { return fromBefore(player.character, 40 * 60) + today(bought) + secondsThere(player.character); }

@@ -22,7 +22,7 @@ bool serves(Way way, const TableRow& item, const PracticeCharacter& character) {
   constexpr int outgrown = 20, best = 85;  // levels below the hero's; the last level with better pieces
   const int level = item[levelNeeded];
   if (level > character.level) return false;
-  if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // monsters always leave money
+  if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // no money: monsters leave it anyway
   if (way == Way::hunting && item["道具阶数|nQuality"] >= bestQuality) return false;
   return level > std::max(1, std::min(character.level, best) - outgrown) &&
          isFor(mydb_item_equip_tbl[item.key()]["需求职业|nJob"], character.job);
@@ -49,7 +49,7 @@ int anyByQuality(const std::vector<int>& items) {
   return item;
 }
 
-// Returns how many of an item are found for this worth. Chests, boxes, tokens and items without a price come one by one.
+// Returns how many of an item are found at once, for about this worth. Only potions, materials and resources come in piles.
 int pileOf(int item, int worth) {
   const int type = itemType(item), each = mydb_item_base_tbl[item][price];
   const bool heaps = type == ITEM_TYPE_DRUG || type == ITEM_TYPE_MATERIAL || type == ITEM_TYPE_RESOURCE;

@@ -1,5 +1,4 @@
-// What players find at bosses, while hunting and at events. It has to match the window of an item, which names the ways to get
-// it.
+// What players find at bosses, while hunting and at events. This has to match what item windows say about how to get an item.
 #pragma once
 #include <vector>
 

@@ -1,3 +1,4 @@
+// The practice game server, which runs inside the client.
 #pragma once
 #include <memory>
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-// The nine-dragon wall and the spirit tree, which fill a store with gold and experience. Saved are their levels, and when each
+// The nine-dragon wall and the spirit tree, which fill a store with gold and experience. `kept` holds their levels, and when each
 // store was last empty.
 class Generators {
  public:

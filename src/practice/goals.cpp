@@ -57,7 +57,7 @@ class Keeper {
   }
 
  private:
-  // Keys of `kept`. Others are a goal's id, for how often the hero has done it, and the negative id; 1: it has been claimed.
+  // Keys of `kept`. It also holds, by a goal's id, how often the hero has done it, and by the negative id, whether it is claimed.
   enum Key { lastDay = 1, returned, present };
 
   static GoalKind kindOf(const TableRow& goal) { return static_cast<GoalKind>(int(goal["类型"])); }

@@ -14,7 +14,7 @@ Refusal pay(Player&, const std::vector<Cost>&);
 Refusal raise(Player&, const Growing&, int place);  // takes the next step, if the player can pay for it
 // Pays for one step and adds `times` its progress towards the next level, which is reached once there is enough.
 Refusal attempt(Player&, const Growing&, int times = 1);
-void startGrowing(Player&, const Growing&, const std::map<int, int>& ofAVeteran);  // others begin without levels
+void startGrowing(Player&, const Growing&, const std::map<int, int>& ofAVeteran);  // only a veteran begins with levels
 void tellGrown(Player&, const Growing&, Refusal = Refusal::none);
 Attributes grownOf(const PracticeCharacter&);  // the attributes that all these features give the hero
 inline constexpr char treasureBonds[] = "66";  // the key of their levels in PracticeCharacter::grown

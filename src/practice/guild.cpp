@@ -27,7 +27,7 @@ using Member = PracticeGuild::Member;
 enum Rank { plain, elder, viceMaster, master };
 enum Decision { takenIn = 1, turnedDown };
 constexpr int topLevel = 10;
-constexpr std::int64_t goldPerPortion = 10'000, contributionPerPortion = 10, fundsADay = 70'000;  // of each member
+constexpr std::int64_t goldPerPortion = 10'000, contributionPerPortion = 10, fundsADay = 70'000;  // `fundsADay`: for each member
 constexpr int answerSeconds = 6, firstComerAfter = 12, comersEvery = 90, mostComers = 3;
 
 std::int64_t gatheredBy(int level) { return 500'000LL * level * (level - 1); }

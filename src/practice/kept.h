@@ -1,4 +1,4 @@
-// Saves the plain numbers and flags of a message with a character, by the numbers of the message's fields.
+// Saves the numbers and flags of a protocol message with a character. The key of each value is its field number.
 #pragma once
 #include <google/protobuf/message.h>
 

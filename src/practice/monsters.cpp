@@ -261,13 +261,15 @@ class Monsters {
     player.slays(monster.row.key());
   }
 
-  // Returns how many seconds a slain boss stays away. The bosses of the hub would bring more than any hunt if they came at once.
+  // Returns how many seconds a slain boss stays away. Bosses of the table boss, except those of the demon hall, stay away
+  // longer, since they would otherwise bring more than any hunt.
   static int restOf(int boss) {
     const int kind = bossKind(boss);
     return kind && kind != demonHallBoss ? 300 : 60;
   }
 
-  // A monster with a lower level than usual brings the same share of a hero's level as usual.
+  // Returns the experience that a monster brings. If its level has been lowered, it brings less: the same share as before of what
+  // a hero of its level needs for the next level.
   int experienceOf(const Monster& monster) const {
     const auto wanted = [this](int level) {
       return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer());

@@ -29,7 +29,7 @@ std::vector<TableRow> packsOfToday() {
 
 const Feature dayPacks{[](Player& player) {
   constexpr int claims = 100;  // added to a tier, this is the key of its claims
-  // On a new day, all packs are for sale again. Those that were paid but not claimed still can be.
+  // On a new day, all packs are for sale again. Packs that were paid but not claimed can still be claimed.
   const auto kept = [&player]() -> std::map<int, int>& {
     constexpr int date = -1;
     std::map<int, int>& counts = player.character.grown["day packs"];

@@ -1,5 +1,5 @@
-// The player who is in the practice world, as the features of the practice game server see them. Each feature is a file. It joins
-// every player who enters the world, and answers that player's requests:
+// The player who is in the practice world, and the features of the practice game server. Each feature is a file. It joins every
+// player who enters the world, and answers that player's requests:
 //   const Feature mail{[](Player& player) {
 //     player.on<logic::ReadMail>([&](const logic::ReadMail& request) { ...; player.reply(...); });
 //   }};
@@ -64,7 +64,7 @@ class Player {
   Event<const struct Payment&> pays;  // raised once the payment has been counted (practice/recharges.h)
   Event<> spends;                     // ingots; raised once they have been counted
   bool isInShamRoom = false;          // there, the hero gets what a boss leaves without picking it up
-  // The run time at which each boss appears, by its row. Without an entry, all but ancient bosses and guild bosses are there.
+  // The run time at which each boss appears, by its row. A boss without an entry is there, except ancient and guild bosses.
   std::map<int, double> bossesComeAt;
 
   // Raised by features to change the world around the hero.
@@ -92,8 +92,8 @@ class Player {
     connection.reply(reply);
   }
   std::function<void()> later(std::function<void()> answer) { return connection.later(std::move(answer)); }
-  // Changes fields of the hero and tells the client. Before the hero has entered the world, the client isn't told: it then gets
-  // the whole record.
+  // Changes fields of the hero and tells the client. Before the hero enters the world, the client isn't told, since it gets the
+  // whole record on entry.
   void alters(const logic::HeroRecord& news) {
     hero.MergeFrom(news);
     if (hero.has_id()) reply(news);

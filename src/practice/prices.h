@@ -1,4 +1,4 @@
-// What things cost, and what others pay for them.
+// What things cost, and what other players pay for them.
 #pragma once
 #include <algorithm>
 
@@ -7,8 +7,8 @@
 #include "state/activity_types.h"
 #include "state/shop.h"
 
-// The ingots that others pay for things at the hero's stall. This is less than shops charge, so that nobody can profit from
-// buying and reselling. Things that shops sell for gold bring nothing.
+// Returns the ingots that other players pay for things at the hero's stall. This is less than shops charge, so that nobody can
+// profit from buying and reselling. Things that shops sell for gold bring nothing.
 inline std::int64_t paidAtStalls(int item, std::int64_t count) {
   constexpr int goldForAnIngot = 50;
   const bool soldForGold = std::ranges::any_of(

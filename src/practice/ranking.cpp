@@ -32,7 +32,7 @@ std::span<const Person* const> champions() {
 void tellRanking(Player& player, int type) {
   constexpr int lastOfLevels = 7;
   if (type < 0 || (type > lastOfLevels && type != byRecharge)) return;
-  const int job = type % 4;  // rankings by recharge show all classes, too, by fight power
+  const int job = type % 4;  // 3: all classes, also for `byRecharge`
   const bool byLevel = type >= 4 && type <= lastOfLevels;
   ranking::RankRecord told;
   told.set__type(type);
@@ -142,7 +142,7 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   player.reply(states);
 }
 
-// Shows the player a role page: of the hero, or of another player, who wears the best equipment for the player's level.
+// Shows the player the role page of the hero or of another player. Other players wear the best equipment for their level.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
   ranking::PlayerFeatures strengths;

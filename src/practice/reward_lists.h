@@ -7,7 +7,8 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 
-// "701001-500|801006-3", or one of each: "701001|801006". Some tables join an item and its count with a colon.
+// Reads items with their counts, like "701001-500|801006-3". An item without a count comes once. Some tables join an item and its
+// count with a colon.
 inline std::vector<Stack> stacksOf(std::string_view list, std::string_view joiner = "-") {
   std::vector<Stack> stacks;
   for (const Cell entry : Split(list, "|"))

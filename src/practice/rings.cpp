@@ -1,4 +1,4 @@
-// Rings of the practice world: fourteen a day. Every seventh asks for a boss, the others for a hunt.
+// Rings of the practice world: a chain of fourteen tasks a day. Every seventh asks for a boss, the others for a hunt.
 #include <algorithm>
 
 #include "base/globals.h"

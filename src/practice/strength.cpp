@@ -127,7 +127,7 @@ static Attributes ofBonds(const PracticeCharacter& character, Attributes all) {
 }
 Attributes ofBonds(const PracticeCharacter& character) { return ofBonds(character, withoutBonds(character)); }
 std::int64_t powerOfBonds(const PracticeCharacter& character) {
-  constexpr int worth = 5;  // for each 0.01 %, whatever it adds to: so other pages can show a fixed fight power
+  constexpr int worth = 5;  // for each 0.01 % of any attribute, so that other pages can show a fixed fight power
   std::int64_t power = 0;
   for (const auto& [type, share] : sharesOfBonds(character)) power += share * worth;
   return power;

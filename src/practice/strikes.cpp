@@ -33,7 +33,7 @@ int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   return static_cast<int>(path.size());
 }
 
-// The attack that each level brings, with that of equipment. After the level `lastPieces`, quests give no better equipment.
+// The attack of the level itself, and that of the equipment. After the level `lastPieces`, quests give no better equipment.
 double usualAttack(int level) {
   constexpr double bestPieces = 18'000, lastPieces = 105;
   return attackPerLevel * level + bestPieces * std::pow(std::min(level / lastPieces, 1.), 3);

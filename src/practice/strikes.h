@@ -11,8 +11,8 @@
 
 class Player;
 
-// Raised for blows against monsters that don't come from a skill of the hero, but from poison, the hero's dog or players beside
-// the hero. The arguments are the attacker, the id of the target, and the strength in percent of the attack.
+// Raised when poison, the hero's dog or a player beside the hero strikes a monster, but not for blows of the hero's skills. The
+// arguments are the attacker, the id of the target, and the strength in percent of the attack.
 inline Event<const struct Fighter&, int, double> strikes;
 
 inline Event<std::string_view> heroSlain;          // the name of the player who has slain the hero
@@ -24,15 +24,15 @@ int walk(Player&, int role, MapCell& at, MapCell to, int most);
 int percentOf(int skill);  // the percentage in the skill's description; `skill` is a row of the skill table
 int numberBefore(std::string_view unit, std::string_view words);  // the number before the first `unit`; 0: there is none
 
-// A role that strikes or is struck, with the attributes that role pages show.
 struct Range {
   double least = 0, most = 0;
 };
+// A role that strikes or is struck, with the attributes that role pages show.
 struct Fighter {
   int role = 0, level = 1, job = 0;
   Range attack;
   std::array<Range, 3> defence{};  // against each class
-  // In percent:
+  // In percent. `more` and `less` change the damage that the fighter deals and takes.
   double accuracy = 0, agility = 0, critical = 0, toughness = 0, criticalDamage = 0, piercing = 0, more = 0, less = 0;
   double againstBosses = 0;
   double luck = 0;
@@ -47,9 +47,9 @@ Fighter usualFighter(int role, int level, int job);
 double usualAttack(int level);
 int usualLife(int level);
 std::int64_t usualPower(int level);
-inline constexpr int attackPerLevel = 60;  // what a hero without equipment has of attack, and of defence
+inline constexpr int attackPerLevel = 60;  // the attack, and the defence, that each level gives the hero
 
-// Returns what a blow does that has this percentage of the attack.
+// Returns what a blow does. `percent`: its strength, in percent of the attack.
 Blow strike(const Fighter& by, const Fighter& at, double percent);
 
 inline constexpr int reachOf[] = {1, 6, 6};  // how far each class strikes, in steps

@@ -16,7 +16,7 @@ const Feature wardrobe{[](Player& player) {
   player.reply(told);
 
   std::map<int, int>& worn = player.character.grown["wardrobe worn"];          // the item of each slot
-  std::map<int, int>& switched = player.character.grown["wardrobe switched"];  // what an item looks like instead
+  std::map<int, int>& switched = player.character.grown["wardrobe switched"];  // by item: the look chosen for it
   const auto tell = [&player, &worn, &switched] {
     about_pet_pb::Wardrobe wears;
     logic::HeroRecord hero;

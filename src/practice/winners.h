@@ -37,5 +37,5 @@ class Winners {
   Log& log = remembered<Log>(player.character.id);
 };
 
-// "701001:500"
+// Reads an item with its count, like "701001:500".
 inline Stack stackOf(const Cell& entry) { return {Split(entry, ":")[0], Split(entry, ":")[1]}; }
