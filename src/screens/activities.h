@@ -7,7 +7,7 @@
 #include "engine/ref.h"
 
 void openActivityRanking(int kind);  // `kind` is the column "排行榜结算类型|RankkprizeType" of huodongzhu
-// Shows the same screen with a ranking that the caller provides.
+// A ranking that the caller provides, for the same screen.
 struct GivenRanking {
   int kind;
   std::vector<std::string> names;  // the best first

@@ -10,6 +10,5 @@ void changeOneVOnePage(int page);
 
 NodeRef UI_arenaMain();  // the arena of the home server
 
-// Both ask the player to answer the oldest one: a request to join the hero's team of three, or an invitation into another team.
-void g_ClickFun_3v3CorpsRequestTips();
-void answerThreeVersusInvitation();
+void g_ClickFun_3v3CorpsRequestTips();  // asks about the oldest request to join the hero's team of three
+void answerThreeVersusInvitation();     // asks about the oldest invitation into another player's team of three

@@ -27,7 +27,8 @@ NodeRef UI_ItemUseTips();              // offers new items that can be used at o
 bool get_bReminder();                  // whether the player has switched these offers off
 NodeRef UI_OptionBox1(int boxBaseId);  // lets the player choose an item out of a box
 
-NodeRef UI_ChoseDrug(int kind);  // chooses what the hero drinks automatically: a PotionKind (state/potions.h)
+// Lets the player choose the potion that the hero drinks automatically. `kind` is a PotionKind (state/potions.h).
+NodeRef UI_ChoseDrug(int kind);
 
 NodeRef UI_ItemCompound(std::int64_t id);  // makes a better item out of several of one stack
 NodeRef UI_BagItem_Sell(std::int64_t id);  // asks before a stack is sold

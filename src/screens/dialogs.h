@@ -1,5 +1,5 @@
-// Questions and notices for all screens, which don't build their own. Each dialog exists at most once: while it is open, the
-// function that opens it returns nothing, and PushUI ignores that.
+// Questions and notices. All screens use these instead of building their own. Each dialog exists at most once: while it is open,
+// the function that opens it returns nothing, and PushUI ignores that.
 #pragma once
 #include <functional>
 #include <optional>

@@ -10,7 +10,7 @@ void leaveRidge();                            // walks the hero to the NPC who t
 
 NodeRef UI_MoLongLing_Loading(bool entering);  // shows the journey to the ridge or back, and then asks the server for it
 
-// The content of the quest tracker on other maps of the ridge: page 5 for the blood road, 6 for an altar.
+// The content of the quest tracker while the altars are open. `page` is 5 on the blood road and 6 at an altar.
 NodeRef UI_MoLongLing_FuBenCell(int page);
 void CloseUI_MoLongLing_FuBenCell();
 

@@ -11,8 +11,9 @@
 inline constexpr int crossServerContest = -777;
 inline constexpr int firstGate = -801, lastGate = -808;
 inline bool isGate(int kind) { return kind <= firstGate && kind >= lastGate; }
+// Whether the hero can sweep a daily dungeon, and how many times today. Empty values are taken from the server's last answer.
 struct SweepOffer {
-  std::optional<bool> can = {};  // empty: as the server has told
+  std::optional<bool> can = {};
   std::optional<int> left = {};
 };
 NodeRef UI_EquipEnvoy(int kind, SweepOffer = {});

@@ -8,5 +8,5 @@ enum class GodWeaponTab { atlas = 1, bonds, gilding, refining, cards, cells };
 NodeRef UI_MagicWeaponMain(GodWeaponTab tab = GodWeaponTab::atlas);
 void CloseUI_MagicWeaponMain();
 
-// Returns a function that opens the hub on this page. The Slot of a page needs it for pictures of the page.
+// Returns a function that opens the hub on this page. `./run --picture` uses it to draw the page.
 std::function<NodeRef()> inGodWeaponHub(GodWeaponTab);

@@ -21,7 +21,7 @@ std::string getFormatTime_min(double seconds);  // "2时5分", rounded up to min
 
 // Shows or hides the quest box. The icons above the globe are hidden with it, unless keepsNotices is true.
 void g_setVisiableMissionBox(bool visible, bool keepsNotices = false);
-void g_setMissionBoxTouch(bool covered);          // covers the quests: during a ring quest's instance a tap on them only says so
+void g_setMissionBoxTouch(bool covered);          // locks the quests: a tap says that a ring quest's instance is going on
 void g_setVisibleBossBtn(bool visible);           // shows or hides the tab of the team
 void g_setMissionBtnClickType(int tab);           // chooses a tab like a tap: 1 the quests, 2 the team
 void g_setMissionBoxStyle(int style);             // 1: a list, 2: three quests at a time
@@ -30,7 +30,7 @@ void g_UpdateCurMissionBox();                     // draws the quest box again, 
 int g_GetClickMissionID();                        // the quest that the player has chosen there; -1: none
 void g_openPanelResTipsByMissionID(int questId);  // lists the features that give what this quest asks for
 
-void g_ShowActionMedalInMingFight(int points);  // shows points that were won in a war between servers flying in
+void g_ShowActionMedalInMingFight(int points);  // lets the points fly in that the hero has won in a war between servers
 
 // The icons above the globe, by their tags: each stands for one kind of thing that waits for the player. An icon is visible while
 // its count is above 0. Counts are kept while the HUD is closed.
@@ -54,9 +54,11 @@ enum class Shortcut {
 };
 void g_UpdateShortcutNum(Shortcut, int count);
 
-// --- The top bar Most icons and their dots follow the records by themselves (IconDot in base/red_dots.h). These functions are
-// for all others. Shows or hides an icon. Some icons have rules of their own that may overrule this; `force` turns off those of
-// the siege and of the daily missions.
+// --- The top bar. Most icons and their dots follow the records by themselves (IconDot in base/red_dots.h). These functions are
+// for all others.
+
+// Shows or hides an icon. Some icons have rules of their own that may overrule this; `force` turns off those of the siege and of
+// the daily missions.
 void SortUI3_FunionIcon(int tag, bool visible, bool force = false);
 void g_UpdateFuncIconTipDot(int dot, bool visible);
 void g_setVisibleUI3_Iocn(bool visible);  // shows or hides all icons

@@ -1,4 +1,4 @@
-// Red packets: ingots that a player gives away to others. The share that this player gets is shown once the server has answered.
+// Red packets: ingots that a player gives away to others. The client shows the hero's share once the server has answered.
 #pragma once
 #include "engine/ref.h"
 

@@ -19,7 +19,8 @@ void goToEvent(const Place&);
 NodeRef UI_DieAndRelive(const DeathRecord&, int mapMark);
 void UpdateUI_DieAndRelive();
 void CloseUI_DieAndRelive();
-// Whether this is that page. What closes pages by itself has to leave it open: a dead hero can't revive without it.
+// Whether this is the page of UI_DieAndRelive(). Code that closes pages automatically has to leave it open, because a dead hero
+// can't revive without it.
 bool isChoiceHowToRevive(const SlotBase&);
 
 NodeRef UI_ReliveDJS(float seconds);  // counts the seconds until the hero revives by himself

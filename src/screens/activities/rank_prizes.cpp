@@ -19,7 +19,7 @@ using namespace PageType;
 bool isPhase(int type) { return type >= huntPhase1 && type <= huntPhase3; }
 
 // A kind of ranking: what counts, and in which unit. `recharge` is the global constant with the ingots that a player has to
-// recharge to be listed; 0: none.
+// recharge to be listed; empty: recharging isn't required.
 struct Kind {
   int type;
   const char* verb;

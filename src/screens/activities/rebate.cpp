@@ -51,8 +51,7 @@ class Rebate : public ActivityPage {
   }
 
   // Returns the star to light, counted from 0: one that can be lit now, or else the next one that raises the share. If all are
-  // lit, it is
-  // the last one.
+  // lit, it is the last one.
   static int goalIn(const std::vector<ActivityCellRecord>& days) {
     if (const auto now = std::ranges::find_if(days, canLight); now != days.end()) return static_cast<int>(now - days.begin());
     int lit = 0;

@@ -116,7 +116,7 @@ class RewardList : public ActivityPage {
   }
 
   static void warn() {
-    static bool warned = false;  // shown once until the client ends
+    static bool warned = false;  // the player is warned once until the client ends
     if (std::exchange(warned, true)) return;
     PushUI(UI_CommonTipBox3(white("BOSS结晶即将过期，请注意及时兑换使用！"), {.offsetY = -165}));
   }
@@ -128,7 +128,7 @@ HostedPage<RewardList> page{{recharged,     daysLoggedIn,        spent,         
                              dungeonGoals,  dailyGoals,          giftsForAll,   badgeExchange,      beastFight,
                              bossCrystals,  rechargedOnceForAll, chaosExchange, spentDaily}};
 
-// In the hub of one sales channel, this number stands for rewards for recharging.
+// Rewards for recharging, in the hub for players of one sales channel.
 struct Activity_KELO_RechargeRwd : RewardList {};
 HostedPage<Activity_KELO_RechargeRwd> channelPage{
     {channelRecharge}, {ActivityMenu::KELOWelfare}, {.time = "", .words = "活动说明："}};

@@ -322,8 +322,9 @@ class Activity_DouShou_Main : public LoneActivity {
   std::map<int, int> faces;  // the pieces that are shown face up, by position: rows of doushou
   enum class Stage { rests, turns, turnsLast, isSummedUp } stage = Stage::rests;
   const Suspense suspense{[this] { return isMoving(); }};
-  Timer turning, waiting;  // `waiting`: for the answer about the whole board. A tap would begin the next one
-  NodeRef light;           // an effect on the last pool, visible while the server plays for it
+  // `waiting` runs while the server turns or replaces the whole board. A piece that is tapped meanwhile would begin the next one.
+  Timer turning, waiting;
+  NodeRef light;  // an effect on the last pool, visible while the server plays for it
   int lastPool = 0;
 };
 

@@ -13,6 +13,6 @@ NodeRef UI_Activity_DouShou_ShowReward(int pool);
 void askForChessRanking(std::function<void(std::vector<Record> players)>);
 // Asks how many pieces all players of the server have turned.
 void askForServerPlays(std::function<void(int plays)>);
-// Returns the share of the bar that this number fills, from 0 to 1. Each pool takes a fifth, whatever number opens it.
+// Returns the share of the bar that so many turned pieces fill, from 0 to 1. Each pool takes a fifth, whatever number opens it.
 float shareOfPlays(int plays);
 inline constexpr int poolOpensAt[] = {0, 4888, 9888, 15888, 28888};

@@ -99,7 +99,7 @@ class Room : public Widgets {
   }
 
   void start() const {
-    constexpr int ordinary = 1;  // maps with this mark or a lower one
+    constexpr int ordinary = 1;  // a search can begin on maps with this mark or a lower one
     if (seeks()) return stopSeeking(form.type);
     if (Map_GetNowMapData().nSpecialMark > ordinary) return PushMsg(form.notHere);
     seekOpponents(form.type);
@@ -218,7 +218,7 @@ class OneVOne_Main : public Page {
                 {arenas[1], [this] { change(rooms[1].root(), widget("lobby")); }}};
 };
 
-// The picture shows a room during a search.
+// `./run --picture` draws the page with a room during a search.
 Slot<OneVOne_Main> page{[] {
   ThreeVersusInfo->searches[soloMatch] = runTime();
   return UI_AcrossServer_Slot();

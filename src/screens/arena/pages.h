@@ -13,7 +13,7 @@ void CloseUI_ThreeVersus_Team();
 NodeRef UI_WolongVilla_Main();
 void CloseUI_WolongVilla_Main();
 
-// These open the hub on one of its pages. The Slots of the pages need them for pictures.
+// These open the hub on one of its pages. `./run --picture` uses them to draw the page.
 NodeRef openArenaPage(int page);
 NodeRef openVilla();
 

@@ -60,7 +60,8 @@ class BossInside : public MapPanel {
     const BossState* state = bossState(boss);
     const double left = state ? std::max(state->dwTime(), 0.) : 0;
     const bool waits = left > 0;
-    if (kind == personalBoss) {  // a slain boss comes later; by the client's clock it may not even have been there yet
+    // When the boss is slain, the time until it appears jumps up. Before that it may not have reached 0, as clocks differ.
+    if (kind == personalBoss) {
       if (left > std::exchange(secondsLeft, left) + 1) tellVictory();
       return;
     }

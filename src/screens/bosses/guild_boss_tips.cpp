@@ -29,8 +29,7 @@ class GuildBossTips : public Page {
     write("hint", white20("(") + blue(name()) + white20("可阻止非本行会玩家进入)"));
     listen(itemsChanged, [this] { update(); });
     // Closes the question if the price is no longer right, because the boss has grown or a new day has begun, or if another
-    // leader has
-    // summoned the boss.
+    // leader has summoned the boss.
     listen(guildBossesChanged, [this, asked = int(row.key())] {
       const GuildBoss& now = GuildBossInfo->groups[this->group];
       if (now.calltime > 0 || getClanBossKeyByTemaidAndLev(this->group, now.lev).key() != asked) close();

@@ -263,8 +263,7 @@ const LinkAction unlocking{"解锁铭文", [](auto&) {
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
   // Brings the open hub above the window from which the player has asked. If the hero has died meanwhile, the hub is hidden: then
-  // it closes,
-  // and the choice how to revive stays on top.
+  // it closes, and the choice how to revive stays on top.
   page.visible() ? page.uncover() : page.close();
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));

@@ -1,4 +1,4 @@
-// The button to leave the map of a boss. In a sham room it also shows how the drops of the boss fly to the hero.
+// The button to leave the map of a boss. In a sham room, where the boss waits for this hero alone, the drops also fly to him.
 #include <cmath>
 #include <numbers>
 

@@ -260,7 +260,7 @@ class ChatManager : public Page {
   static constexpr int nothing = -1;
   int shown = nothing;
   bool held = false;
-  bool muted = false;  // the guild channel is closed on maps of two contests
+  bool muted = false;  // the channel is that of the guild, which is closed on the maps of two contests
   std::vector<ChatMessageRecord> heard;
   std::deque<std::string> hornLines;  // waiting to be shown
   double hornLineSince = -10;

@@ -1,4 +1,4 @@
-// The panel beside the world in the killing fields: the time, the number of players left, and the prizes of the last one.
+// The panel beside the world in the killing fields: the time, the number of players left, and the prizes for the last survivor.
 #include "state/killing_fields.h"
 #include "base/roles.h"
 #include "base/screen.h"

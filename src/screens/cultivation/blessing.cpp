@@ -1,5 +1,5 @@
 // Two features that share a window with two tabs: the war god's blessing raises the hero's luck and ward by attempts that may
-// fail, and the holy prayer raises four places.
+// fail, and the holy prayer grows in four places: three inside a ring, and the ring itself.
 #include <algorithm>
 #include <array>
 #include <optional>
@@ -43,7 +43,7 @@ NodeRef openPrayer();
 // Whether attempts at the blessing are repeated automatically. They also go on while the other tab is shown.
 PerSignIn<bool> blessesByItself;
 struct Attempts {
-  bool goOn = false;  // from a tap on the button until the player chooses the other track
+  bool goOn = false;  // from the first attempt until the player chooses a track or closes the window
   int latest = 0;     // number of the latest attempt
   Timer next;
 };

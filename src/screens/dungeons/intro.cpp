@@ -33,7 +33,7 @@ class CGCamera : public Page {
       cut = std::min(cut + percents * seconds, 100.f);
       FUN_Shader_CutY(picture, cut);
       if (cut < 100) return true;
-      if (!flies) close();  // the title was all
+      if (!flies) close();  // there is only a title
       return false;
     });
     if (!way.empty()) fly(way);

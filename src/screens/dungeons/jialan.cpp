@@ -81,7 +81,7 @@ class JiaLanReward : public Page {
       close();
       exchangeTwice();
     });
-    grey("claim2");                               // not available yet
+    grey("claim2");                               // the fourfold reward isn't available yet
     listen(jialanChanged, [this] { update(); });  // the hero may win more tokens meanwhile
     update();
   }

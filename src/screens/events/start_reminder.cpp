@@ -67,7 +67,7 @@ class ActivityPush : public Page {
   const int kind;
 };
 
-Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // has no map, so the hero can't be there
+Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // for pictures: an event without a map
 
 }  // namespace
 

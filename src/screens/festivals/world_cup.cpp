@@ -65,7 +65,7 @@ constexpr std::uint32_t bitOf(int team) { return 1u << (team - 1); }
 struct Stage {
   int matches;
   const char *picture, *name;
-  int period;  // the period that has the name of this stage's bets in the log
+  int period;  // the row of the table that names this stage in the log of bets
 };
 constexpr Stage stages[] = {
     {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};

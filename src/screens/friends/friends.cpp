@@ -154,7 +154,7 @@ class Friend_Main : public Page {
 Slot<Friend_Main> page;
 void leaveFriends() { page.close(); }
 
-// Tells the player who has been added to a list, from wherever he has done it. Several at once are told in one message.
+// Names the players who were added to a list, whichever screen has added them. For several at once, it tells their number.
 PerLogin<std::map<int, FriendRecords>> toldBefore;
 void tellNew(Relation relation, const std::string& news) {
   const auto now = FriendInfo->lists.find(relation);

@@ -25,7 +25,7 @@ constexpr Claim claims[] = {{"claim1", "claim1 text", "price1", "experience1", "
 std::string whoClaimsThreefold() {
   for (const TableRow row : mydb_vipconfig_tbl)
     if (claimsThreefold(row.key())) return "\n(VIP" + row.key() + "开启)";
-  return "";  // no VIP level can
+  return "";  // no VIP level allows it
 }
 
 class BeadsEXP : public Page {
