@@ -3,7 +3,7 @@
 #include "engine/ref.h"
 
 enum ShopTab { treasureHunt = 0, mall = 1, treasureHuntToo = 4, pointsMall = 5, honourGoods = 6, villaGoods = 7 };
-NodeRef UI_shopMain(int tab = treasureHunt, int item = 0);  // on the item, if one is given
+NodeRef UI_shopMain(int tab = treasureHunt, int item = 0);  // shows the item, if one is given
 NodeRef UI_TreasureHunt();
 // Asks how many of the goods in this row of xunbaojifenshop the player buys, up to `most`. A `leftToday` above 999 stands for
 // "unlimited".

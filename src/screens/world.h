@@ -8,14 +8,14 @@ struct Place;
 
 // Closes all screens that cover the world, so that the player sees where the hero goes.
 void showWorld();
-void showNextMap();  // does the same when the hero arrives on the next map: the player has asked to go to an event
+void showNextMap();  // does so as soon as the hero arrives at an event that the player has asked to join
 void goHunting();    // shows the world and sends the hero to monsters of his level
 // Shows the world and sends the hero to an event, where he fights automatically. If his level is too low for the map, the player
 // is told so instead.
 void goToEvent(const Place&);
 
-// Lets the player choose how the dead hero revives. It opens automatically. On maps with mark 14 the hero soon revives where he
-// is.
+// Lets the player choose how the dead hero revives. It opens automatically. On maps with MapMark::quickRevival, the hero soon
+// revives where he is.
 NodeRef UI_DieAndRelive(const DeathRecord&, int mapMark);
 void UpdateUI_DieAndRelive();
 void CloseUI_DieAndRelive();

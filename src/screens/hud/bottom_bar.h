@@ -14,7 +14,7 @@ bool hasSocialDot();
 NodeRef UI_BagAll_Enter();           // the menu that leads to all items, goods or equipment
 NodeRef UI_OtherInfoAll_EnterNew();  // the menu of settings and rankings
 
-void openRolePanel();  // does nothing during the hero's story and, outside of camps, in sieges
+void openRolePanel();  // does nothing during the hero's story, nor in a siege unless the hero is in a camp
 
 NodeRef UI_NearbyPlayers();  // a list of the other players in view; nothing if there are none
 

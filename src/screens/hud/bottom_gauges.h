@@ -19,8 +19,8 @@ class Gauges {
 
   const Widgets& bar;
   int level = 0;
-  std::int64_t experience = -1;      // that the text shows
-  std::int64_t step = 1;             // by which the bar's experience grows each time
+  std::int64_t experience = -1;      // the value in the text; -1: none yet
+  std::int64_t step = 1;             // how much the bar gains in each step of its animation
   std::array<int, 4> globeGoal{-1};  // life, most life, mana, most mana
   Timer experienceGrows, globeEases;
 };

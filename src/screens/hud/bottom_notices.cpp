@@ -50,12 +50,12 @@ constexpr NoticeIcon notices[] = {
     {Shortcut::furnaceCooled, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
     {Shortcut::furnaceMaterials, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
     {Shortcut::quests, "scroll", "任务", true, Sound::open,
-     [] { PushUI(UI_MissionMain()); }},  // always has room, since no other button leads there
+     [] { PushUI(UI_MissionMain()); }},  // arrange() always keeps room for it, since no other button leads there
 };
 Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
-// The counts are kept while the HUD is closed. The server doesn't repeat these after a new login, so they are kept until the
-// player signs out.
+// Icons whose counts are kept until the player signs out, since the server doesn't repeat them after a new login. Other counts
+// only last for one login.
 constexpr Shortcut untilHeLooks[] = {Shortcut::redPackets, Shortcut::newItems, Shortcut::furnaceCooled,
                                      Shortcut::furnaceMaterials};
 PerSignIn<std::map<Shortcut, int>> kept;

@@ -105,10 +105,10 @@ void SkillButton::tapped() {
   if (runTime() - std::exchange(lastTap, runTime()) < 1) FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
 }
 
-// --- All of them
+// --- All buttons
 
-// The wheel with the skills. The player turns it by dragging anywhere on it. Taps between the skills don't reach the world, nor do
-// taps on the rage button beside the wheel, which takes none itself while it is locked.
+// The wheel with the skills. The player turns it by dragging anywhere on it. Taps between the skills don't reach the world, nor
+// do taps on the rage button beside the wheel, which takes none itself while it is locked.
 class SkillBar::Wheel : public Node {
  public:
   explicit Wheel(SkillBar& bar) : bar(&bar) {

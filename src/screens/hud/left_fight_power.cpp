@@ -28,7 +28,7 @@ void FightPower::update() {
     return;
   }
   CloseUI_FightValueFromeMUI();
-  // The celebration that has just been closed would have written it.
+  // A closed celebration can't let the number roll to its value any more, so the value is written here.
   if (!rolling.running()) number->write(std::to_string(shown));
   if (isCovered(celebrationPlace) || celebration.running()) return;
   celebration = after(0.1, [this] {

@@ -27,7 +27,7 @@ void LoginReward::update() {
   const std::vector<TableRow>& rewards = welfareRewards(welfareType::login);
   if (claimable && record.had(offered)) {
     shownUntil = runTime() + inView;
-    if (hud.widget("reward slot")->onScreen()) fly(item);  // no flight if a page covers the HUD, where the player has claimed it
+    if (hud.widget("reward slot")->onScreen()) fly(item);  // not if the player has claimed it on a page that covers the HUD
   }
   offered = record.next(std::ssize(rewards));
   claimable = record.can(offered);

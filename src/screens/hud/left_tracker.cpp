@@ -39,7 +39,7 @@ bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE;
 // --- One row
 
 void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
-  // Taps are ignored for a moment, since the player may have meant the quest before.
+  // Taps are ignored for a moment, since the player may have meant the quest that stood here before.
   if (std::exchange(id, row.id) != row.id) comesIntoSight(*ground);
   words->write(row.text);
   const float text = words->textSize().height;

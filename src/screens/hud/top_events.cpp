@@ -47,7 +47,7 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   const int now = ActivityState->nowActivity(), next = ActivityState->nextActivity();
   const bool villa = ActivityState->IsOpenwolongVillaActivity();
   remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
-  constexpr int preparing = 10;  // minutes of the race itself, after its preparation
+  constexpr int preparing = 10;  // the race itself lasts this many minutes; the time before them is for preparation
   const int minutes = minutesLeft(now);
   const bool prepares = now == OA_SPRINGRACE && minutes > preparing;
   const bool joins = announce(bar, board, HudIcon::presentEvent, now, "活动图标|icon",

@@ -41,7 +41,7 @@ void LevelGift::draw() {
   CItemIcon& icon = iconIn(widget("gift slot"), 0.7f);
   icon.setItemData(main.itemId, gift["等级礼包显示数量"] == -1 ? std::nullopt : main.count);
   claimable = record.can(next);
-  icon.setTouchable(!claimable);  // before that, a tap shows the item
+  icon.setTouchable(!claimable);  // until the gift can be claimed, a tap shows the item
   write("gift state",
         claimable ? markup(16, COLOR_RICH::Green, "点击领取")
                   : markup(16, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));

@@ -52,7 +52,7 @@ void openDownloads() { PushUI(UI_Download()); }
 void openSiege() { joinEvent(kInvalidBeg); }
 
 void join(int kind) {
-  if (kind == -1) return;  // it has ended, and its icon goes within the second
+  if (kind == -1) return;  // the event has ended, and its icon disappears within a second
   if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出万魔殿活动地图")) joinEvent(kind);
 }
 void joinNow() { join(ActivityState->nowActivity()); }
@@ -96,7 +96,7 @@ bool sellsDayPacks(bool, bool) {
 bool withinReach(bool wanted, bool) { return wanted && !isOutOfGuildsReach(); }
 
 bool announcesDemonHall(bool wanted, bool) {
-  constexpr int announcedOn = 20;  // the day since the server has opened
+  constexpr int announcedOn = 20;  // the server's age in days
   return wanted && g_getOpenServerDays() >= announcedOn &&
          PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(demonHallFunction);
 }

@@ -124,7 +124,7 @@ const FunctionOpener opener{110, [] {
                             }};
 const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing.canGrow(1); }};
 
-// Starts the wait when another wine is in use. The first value after a login is no change.
+// After a change to another wine, the hero has to wait before the next one. The first value after a login is no change.
 PerLogin<std::optional<int>> inUse;
 const Listening changes = hasGrown.listen([](int function, int) {
   if (function != brewing.rules.function) return;

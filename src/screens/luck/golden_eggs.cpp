@@ -49,7 +49,7 @@ class TierRow : public Row<Tier> {
     const auto known = goldenEggs->tiers.find(tier.number);
     const std::optional<WonItem> prize = prizeOf(tier.number);
     const int smashed = prize ? known->second.smashed : 0;
-    const bool canSmash = tier.number == goldenEggs->current && !smashed;  // the last tier stays the current one
+    const bool canSmash = tier.number == goldenEggs->current && !smashed;  // the last tier stays current even when smashed
     widget<Image>("ground")->wear(tier.selected ? "row.on" : "row.off");
     picture("label", "res/UIEditor/Ostrel/zadan/di" + row.key() + row.key() + "ceng.png");
     write("cost", paleGold(row["消耗个数"]));

@@ -143,7 +143,7 @@ class Activity_PrayTree : public LoneActivity {
 
   static constexpr int packets = 18;
   const Table& stages;
-  int level = 0;  // that the page shows; 0: none yet
+  int level = 0;  // the tree's level on the page; 0: none yet
   Vec2 home;      // the usual position of the packet that falls
   bool rewarding = false;
   Timer waiting;

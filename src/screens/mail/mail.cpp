@@ -42,7 +42,7 @@ class mailMain : public Page {
     const std::vector<MailRecord>& all = MailInfo->mailList;
     const auto letter = std::find_if(all.begin(), all.end(), [this](const auto& each) { return isChosen(each); });
     if (letter == all.end() && !all.empty()) {
-      comesIntoSight(*widget("delete"));  // taps are ignored for a moment, since the player may have meant the letter before
+      comesIntoSight(*widget("delete"));  // taps are ignored for a moment, since the player may have meant the previous letter
       return choose(all[std::min(place, all.size() - 1)].id);
     }
     list("letters").renew<LetterRow>(all, {.gap = 8}, this);

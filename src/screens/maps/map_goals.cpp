@@ -35,7 +35,7 @@ std::vector<Goal> monstersOf(int map) {
     if (hunted.mapId != map) continue;
     Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
     if (map == maps::peak) {
-      const std::string_view behind = Split(row["MonsterName"], "_")[1];  // the name itself may also contain the word
+      const std::string_view behind = Split(row["MonsterName"], "_")[1];  // the part before "_" may contain the word, too
       const std::size_t mark = behind.find(peak);
       if (mark == behind.npos) continue;
       monster.level = Cell(behind.substr(mark + peak.size()));

@@ -17,8 +17,8 @@ constexpr Ink green{20, COLOR_RICH::Green}, yellow{20, COLOR_RICH::Yellow};
 
 const WelfareRecord& claims() { return (*WelfareInfo)[welfareType::dailyRecharge]; }
 
-// Both days, since in the server's first week the rewards change at the hour at which the server has opened, and later at
-// midnight.
+// Returns the date and the server's age. The rewards change with one of them: in the server's first week at the hour at which it
+// opened, and later at midnight.
 std::pair<int, int> dayNow() { return {today(), g_getOpenServerDays()}; }
 
 struct Tier {

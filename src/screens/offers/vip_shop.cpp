@@ -1,4 +1,4 @@
-// A shop with discounts for VIP levels. A tab for each group of goods.
+// A shop with discounts for VIP levels, and a tab for each group of goods.
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"

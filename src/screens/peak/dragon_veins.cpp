@@ -43,7 +43,7 @@ class VeinRow : public Row<Vein> {
     constexpr std::string_view prefixes[] = {"物理 ", "魔法 ", "道术 "};
     const std::string_view colour = vein.pending ? COLOR_RICH::Orange : COLOR_RICH::White;
     std::string values, caps;
-    const bool three = each.size() == std::size(prefixes);  // an attack or defence of each kind; they fill a line
+    const bool three = each.size() == std::size(prefixes);  // one value for each kind of attack or defence; they fill a line
     int i = 0;
     for (const auto& [type, amount] : each) {
       if (!values.empty()) values += "  ";

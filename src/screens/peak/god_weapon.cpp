@@ -19,7 +19,7 @@
 namespace {
 
 constexpr int peakTalents = allTalents - wheelTalents;
-// By class. The operator has the pictures.
+// The weapons by class. Their pictures come from the operator.
 constexpr struct {
   std::string_view name;
   const char *picture, *ground;

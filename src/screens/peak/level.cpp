@@ -73,7 +73,7 @@ class Peak_Main : public GrowthPage {
     const auto [stone, count] = stonesForNextPeak();
     show({"stones"}, count > 0);
     show({"rate"}, !feature.full());
-    show({"owned"}, feature.full());  // below the highest level, the price shows them
+    show({"owned"}, feature.full());  // below the highest level, the price shows what the hero has
     for (const auto& [icon, text, resource] : {std::tuple(Tag("owned experience icon"), Tag("owned experience"), GRT_EXP),
                                                {Tag("owned peak icon"), Tag("owned peak"), GRT_PEAKEXP}}) {
       iconIn(widget(icon), 0.7f).setItemData(resource);

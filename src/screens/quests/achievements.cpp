@@ -58,8 +58,8 @@ void showState(const Widgets& on, State state) {
   on.write("claim text", state == claimable ? "领取奖励" : "未完成");
 }
 
-// Claims a reward. The entry then moves down, so the list is shown from the start: the one of all tabs after a reward for points.
-// It stays as it is if the player has chosen another tab or filter before the answer.
+// Claims a reward. Its entry then moves down, so the page shows the start of the list again; after a reward for points, that of
+// all tabs. If the player has chosen another tab or filter before the answer, the list stays as it is.
 void showWhole(bool ofAllTabs);
 std::pair<int, Filter> partInView();  // the chosen tab and filter
 void claim(const TableRow& row) {

@@ -128,7 +128,7 @@ class RechargeMap : public Page {
   }
 
   bool told = false;           // whether the server has told the ranking
-  Means means{Means::ingots};  // a recharge may only be credited while the page is open
+  Means means{Means::ingots};  // notices a recharge that is credited while the page is open
 };
 
 Slot<RechargeMap> page;

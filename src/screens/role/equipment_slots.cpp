@@ -62,7 +62,7 @@ void wireSlots(const Widgets& panel) {
       else wearBest(position);
     });
     if (position < EQUIP_POS_SPERING) continue;
-    const Tag source = nth("source", position);  // shows where to get a treasure
+    const Tag source = nth("source", position);  // the button that tells where to get this treasure
     panel.onTap(source, [place = panel.widget(source), position] { showTip(place, sourcesOf(position), 480); });
   }
 }

@@ -41,7 +41,7 @@ class FightValue : public Page {
   }
 
   void fly() {
-    const Held<Node> risen(&root());  // from below the HUD to above it
+    const Held<Node> risen(&root());  // moves from a layer below the HUD to one above it
     root().remove();
     G_MsgLayer().add(risen);
     const NodeRef place = MainUI_2_MainNode()->find("fight power text");

@@ -152,7 +152,7 @@ class RoleAttr : public Page {
     showIf(view != symbolView && isOpen(insuring), "insure");
     writeOnButton(*this, "insure", "insure text", plain ? "投保" : "属性");
 
-    // Each of the two pages beside the attributes only has the button that leads back.
+    // The pages of the bonus and of the suit only have the button that leads back to the attributes.
     showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");

@@ -34,7 +34,7 @@ class GoodsCard : public Row<MysteryShop::Goods> {
  protected:
   void draw(const MysteryShop::Goods& goods, bool soldOut) {
     const std::pair now(goods.itemid, goods.count);
-    // Taps are ignored for a moment, since the player may have meant the goods before.
+    // Taps are ignored for a moment, since the player may have meant the goods that were here before.
     if (std::exchange(seen, now) != now) comesIntoSight(root());
     iconIn(widget("item")).setItemData(goods.itemid, goods.count);
     write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));

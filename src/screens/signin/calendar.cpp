@@ -18,7 +18,7 @@ const std::string pictures = "res/UIEditor/Ostrel/haohuaqiandao/";
 
 struct Form {
   const char *layout, *dayLayout;
-  int first, count, named;  // `first` and `count`: the days on the page; `named`: every how many days one has a name
+  int first, count, named;  // `first` and `count`: the days on the page; `named`: 4 if each fourth day has a name
   float iconScale;
 };
 constexpr Form firstDays{"豪华签到5", "豪华签到日", 0, 24, 4, 0.7f}, lastDays{"豪华签到9", "豪华签到末日", 24, 5, 1, 1.2f};

@@ -118,7 +118,7 @@ void NearbyStalls::search() {
   const Ref<Edit> words = widget<Edit>("words");
   const bool known = GetBaiTanGroupData().has_value();
   if (!isSearch && words->text().empty()) return known ? PushMsg("请输入关键字") : void();
-  if (!words->text().empty()) {  // the words that change the frame rate may be empty settings
+  if (!words->text().empty()) {  // the words that change the frame rate are settings, which may be empty
     if (words->text() == UtiltityTool.slowFramesWord) setFrameRate(30);
     if (words->text() == UtiltityTool.fastFramesWord) setFrameRate(60);
   }

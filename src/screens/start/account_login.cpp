@@ -182,7 +182,7 @@ void enter(const LoginInfo& account) {
   page.close();
 }
 
-// --- The SDK may give another account at any time, even while the player is in the world. The last account counts.
+// --- Accounts from the SDK. It may give another one at any time, even while the player is in the world. The last one counts.
 int accountsGiven = 0;
 
 void refuseWithdrawnBuild() {

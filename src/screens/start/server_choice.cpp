@@ -21,7 +21,7 @@ class SelectServer : public SignInPage {
       if (!lastChosenServer()) return;
       ServerRecord last = *lastChosenServer();
       if (UtiltityTool.targetPlatform == Platform::windows)
-        last.state = 1;  // on Windows, the server itself refuses the player if it is closed
+        last.state = 1;  // counts as open on Windows, where the server itself refuses the player if it is closed
       enter(last);
     });
     listen(serverListChanged, [this] { update(); });

@@ -101,7 +101,7 @@ void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool i
     const NodeRef asking = UI_HotUpdate_Confirm([=] { fetch(*update, whom, then); }, update->kilobytes());
     PushUI(asking);
     if (asking->find("fetch")) return;
-    question.close();  // an earlier update has broken the question's layout, so the next one is downloaded without it
+    question.close();  // an earlier update has broken the question's layout, so this update is downloaded without asking
     fetch(*update, whom, then);
   };
   findUpdate(whom, found, [=] {
