@@ -47,11 +47,11 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   const int now = ActivityState->nowActivity(), next = ActivityState->nextActivity();
   const bool villa = ActivityState->IsOpenwolongVillaActivity();
   remindOf(now == -1 && villa ? OA_BSWOLONGVILLA : now);
-  constexpr int preparing = 10;  // the race itself lasts this many minutes; the time before them is for preparation
+  constexpr int race = 10;  // minutes; the time before them is for preparation
   const int minutes = minutesLeft(now);
-  const bool prepares = now == OA_SPRINGRACE && minutes > preparing;
+  const bool prepares = now == OA_SPRINGRACE && minutes > race;
   const bool joins = announce(bar, board, HudIcon::presentEvent, now, "活动图标|icon",
-                              green(prepares ? "准备阶段\n" + left(minutes - preparing) : left(minutes)));
+                              green(prepares ? "准备阶段\n" + left(minutes - race) : left(minutes)));
   board.tell(presentCount, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
   const bool announced =
