@@ -14,10 +14,13 @@ def is_marked(path):
 
 
 def read(path):
+    """Returns the columns, and the rows by key. A column is its name, and how many columns before it have the same name: in some
+    tables, several have none."""
     with open(path, encoding="utf-8-sig", newline="") as file:
         rows = [row for row in csv.reader(file) if row]
     header = rows[0] if rows else []
-    return header, {row[0]: dict(zip(header, row)) for row in rows[1:]}
+    columns = [(name, header[:place].count(name)) for place, name in enumerate(header)]
+    return columns, {row[0]: dict(zip(columns, row)) for row in rows[1:]}
 
 
 def merged(base, ours, theirs, tell):
@@ -47,7 +50,7 @@ def main(base_path, ours_path, theirs_path, name):
     def tell(key, column, mine, other):
         nonlocal clashes
         clashes += 1
-        print(f"{name}: row {key}, {column}: kept {mine!r}, not {other!r}", file=sys.stderr)
+        print(f"{name}: row {key}, {column[0]}: kept {mine!r}, not {other!r}", file=sys.stderr)
 
     rows = []
     for key in sorted(ours.keys() | theirs.keys(), key=order):
@@ -62,7 +65,7 @@ def main(base_path, ours_path, theirs_path, name):
     encoding = "utf-8-sig" if is_marked(ours_path) else "utf-8"
     with open(ours_path, "w", encoding=encoding, newline="") as file:
         writer = csv.writer(file, lineterminator="\n")
-        writer.writerow(columns)
+        writer.writerow(name for name, _ in columns)
         writer.writerows(rows)
     return 1 if clashes else 0
 
