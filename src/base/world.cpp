@@ -19,6 +19,7 @@
 #include "base/map.h"
 #include "base/notices.h"
 #include "base/random.h"
+#include "base/resource_ids.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -27,7 +28,6 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/timer.h"
-#include "state/resources.h"
 
 namespace {
 
