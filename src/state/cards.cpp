@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "proto/dungeons.pb.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ const Growing cards{{
     .costs =
         [](const TableRow& row) {
           return std::vector<Cost>{row["等级"] == 1 ? Cost{row["激活道具"], row["激活道具数量"].integer()}
-                                                    : Cost{cardExperience, row["升级经验"].integer()}};
+                                                    : Cost{items::cardExperience, row["升级经验"].integer()}};
         },
 }};
 

@@ -6,8 +6,7 @@
 #include "state/growing.h"
 #include "state/items.h"
 
-constexpr int cardExperience = 803451;  // item id
-extern const Growing cards;             // the places are the cards' ids
+extern const Growing cards;  // the places are the cards' ids
 
 int cardTypes();                                 // the number of types, which count from 0
 const std::vector<TableRow>& cardsOf(int type);  // the rows of the cards' first levels

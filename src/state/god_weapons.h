@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "base/request_end.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 struct TreasureKind {
   std::string_view name;
@@ -61,7 +62,7 @@ void send_msg_QueryUnlockTreasureCell(int position, int cell);
 inline Event<> treasuresChanged;  // bonds or cells have changed
 
 // Gilding turns a weapon in the bag into a gold weapon.
-constexpr int dragonSteel = 801014;
+constexpr int dragonSteel = items::dragonSteel;
 // Returns the weapon in the bag that would be gilded. One that the table links to this row comes first.
 std::optional<ItemRecord> weaponToGild(const TableRow& goldWeapon);
 // Returns the row with the result and the price in dragon steel: that of weaponToGild(), or the given one if there is no such

@@ -4,6 +4,7 @@
 #include "base/request_end.h"
 #include "state/growing.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
 constexpr int kingSlots = 8;  // in the order of the positions 0 to 7
 struct KingSlot {
@@ -22,7 +23,7 @@ std::optional<WearPlace> wearPlaceOf(int baseId);
 // --- Fusion, by position
 inline const Table mydb_liansuo_tbl{"liansuo"};
 extern const Growing fusion;
-constexpr int fusionMaterial = 801033;
+constexpr int fusionMaterial = items::kingsFusionStone;
 Attributes fusionGives(int position, int level);  // the attributes of a level, with the bonus of the piece that is worn there
 // How much more a piece of this grade adds to the position's fusion than one of the grade below, in ten-thousandths. Before the
 // first fusion, the value of level 1.
@@ -38,7 +39,7 @@ void sendFusion(int position, const std::vector<std::int64_t>& items);
 
 // --- Awakening
 inline const Table mydb_juexing_tbl{"juexing"};
-constexpr int awakeningForce = 801034, awakeningEssence = 801035;
+constexpr int awakeningForce = items::kingsAwakeningPower, awakeningEssence = items::kingsAwakeningEssence;
 TableRow awakeningOf(const ItemRecord&, int level);
 std::map<int, std::int64_t> awakeningCost(const ItemRecord&);  // all that its awakening has cost so far, by material
 Items getWakeBagEquips();                                      // pieces, worn or in the bag, that can be awakened further

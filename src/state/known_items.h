@@ -1,49 +1,176 @@
-// Items that the code speaks of, by their rows in the table item_base. Money and the like: state/resources.h
+// Items that the code speaks of, by their rows in the table item_base. Money and the like: base/resource_ids.h
 #pragma once
 
 namespace items {
-inline constexpr int highDragonSoulPill = 701024, superDragonSoulPill = 701025, dragonSoulAptitudePill = 701026,
-                     smeltingEssence = 701046, smallPotion = 702001, largePotion = 702002, nineTurnsPotion = 702003,
-                     holyPearl = 702007, clearMindPotion = 702011, calmSpiritPotion = 702012, springDew = 702021,
-                     bronzeChest = 703001, silverChest = 703002, goldenChest = 703003, dragonChest = 703004,
-                     giftBoxOfChoice = 703101, guildHorn = 703201, azureDragonRobe = 704001, phoenixDress = 704002,
-                     bossCrystal = 710349, blackJade = 710356, eliteToken = 710393, strengtheningStone = 801001,
-                     refiningStone = 801004, rose = 801006, luckyCharm = 801007, bossTicket = 801013, dragonSteel = 801014,
-                     brokenJade = 801021, warmJade = 801022, skillPage = 801031, guardStone = 801032, kingsFusionStone = 801033,
-                     kingsAwakeningPower = 801034, kingsAwakeningEssence = 801035, mithril = 801041, patternStone = 801042,
-                     floorVoucher = 801045, kingsSoul = 801051, enchantingCrystal = 801052, risingStone = 801053,
-                     dragonVeinStone = 801054, summoningOrder = 801056, wine = 802001, signInPoints = 802412,
-                     greyHorseSpirit = 802802, redHorseSpirit = 802804, whiteTigerSpirit = 802812, spiritPact = 802831,
-                     spiritJade = 802832, forgettingHerb = 802833, sorghum = 802841, yeast = 802842, springWater = 802843,
-                     osmanthus = 802844, oldGinseng = 802845, tigerBone = 802846, tripleRewardCard = 803001,
-                     wolfHairBrush = 803003, blessedWater = 803101, thunderStone = 803201, longLifeInscription = 803204,
-                     thunderJadeForWeapons = 803211, kingsSword = 803220, kingsStaff = 803221, holyKingsSword = 803244,
-                     holyKingsHelmet = 803249, dragonKingsRobe = 803256, soulFusingJade = 803276,
-                     protectingStoneForWeapons = 803301, protectingCharmForWeapons = 803311, xingtianCard = 803401,
-                     houyiCard = 803402, xuannvCard = 803404, yemeiCard = 803408, heboCard = 803414, cardExperience = 803451,
-                     extractingStone = 803460, levelBreakthroughStone = 803470, bookOfTalents = 803471, peakBook = 803472,
-                     starSand = 803480, primordialPill = 803481, mountArrayCore = 803491, wingArrayCore = 803492,
-                     huntingPoints = 803600, revivalCharm = 803652, thirdHallVoucher = 803700, fourthHallVoucher = 803701,
-                     dragonTigerToken = 804201, dragonSeekingToken = 804202, stagePoints = 804301, starrySkyFirework = 804540,
-                     goldenTreeFirework = 804541, dragonPhoenixFirework = 804542, castingCharm = 804691,
-                     highCastingCharm = 804692, innerPowerAptitudePill = 804693, mountAptitudePill = 804694,
-                     fightSoulAptitudePill = 804695, partnerAptitudePill = 804696, gemSealStone = 804697, mountPill = 808001,
-                     mountArrayStone = 808211, fightSoulPill = 809001, wingCharm = 809002, rareFruit = 809004,
-                     fightSoulArrayStone = 809211, wingArrayStone = 809611, fashionCharm = 809703, trueQiPill = 809802,
-                     shieldFragment = 809805, bloodFragment = 809806, beastTamingToken = 809811, heavenlyRobeFragment = 809812,
-                     soulCrystal = 813001, stardust = 813002, ironSpineSabre = 901001, mountainAxe = 901004,
-                     dragonToothSabre = 901005, armyBreakerSabre = 901006, coarseRobe = 902001, chainMail = 902003,
-                     redFlameArmour = 902005, phoenixNecklace = 903104, dragonSoulPendant = 903105, purpleGoldBracelet = 903203,
-                     dragonBoneBracelet = 903205, purpleLightningRing = 903303, redSunRing = 903304, purpleGoldCrown = 903503,
-                     scorchingSunCrown = 903504, rhinoBelt = 903602, dragonSinewBelt = 903605, cloudBoots = 903702,
-                     windBoots = 903703, heartGuardRing = 904802, rootingRing = 904803, paralysisRing = 904813,
-                     invisibilityRing = 904823, demonBell = 904902, kunlunMirror = 904903, bindingRope = 904913,
-                     newcomersMedal = 905001, vanguardMedal = 905003, generalsMedal = 905004, medalOfGlory = 905013,
-                     ruyiPendant = 905103, greenVineShield = 905202, woodenMask = 905302, greyHorseSaddle = 906001,
-                     blackHorseSaddle = 906003, blackHorseReins = 906103, redHorseReins = 906104, blackHorseStirrups = 906203,
-                     blackHorseShoes = 906303, tortoiseSoulCrown = 907002, phoenixSoulArmour = 907104, tortoiseSoulBlade = 907202,
-                     azureDragonSeal = 908003, azureDragonBracelet = 908013, whiteTigerRing = 908123, necklaceOfGlory = 908404,
-                     bracerOfGlory = 908414, peakSword = 908505, peakRobe = 908545, armyBreakerFragment = 909001,
-                     chaosBellFragment = 909004, redSunRingFragment = 909006, sevenStarSwordFragment = 909007,
-                     purpleGoldCrownFragment = 909008;
+inline constexpr int highDragonSoulPill = 701024;
+inline constexpr int superDragonSoulPill = 701025;
+inline constexpr int dragonSoulAptitudePill = 701026;
+inline constexpr int smeltingEssence = 701046;
+inline constexpr int smallPotion = 702001;
+inline constexpr int largePotion = 702002;
+inline constexpr int nineTurnsPotion = 702003;
+inline constexpr int holyPearl = 702007;
+inline constexpr int clearMindPotion = 702011;
+inline constexpr int calmSpiritPotion = 702012;
+inline constexpr int springDew = 702021;
+inline constexpr int bronzeChest = 703001;
+inline constexpr int silverChest = 703002;
+inline constexpr int goldenChest = 703003;
+inline constexpr int dragonChest = 703004;
+inline constexpr int giftBoxOfChoice = 703101;
+inline constexpr int guildHorn = 703201;
+inline constexpr int azureDragonRobe = 704001;
+inline constexpr int phoenixDress = 704002;
+inline constexpr int bossCrystal = 710349;
+inline constexpr int blackJade = 710356;
+inline constexpr int eliteToken = 710393;
+inline constexpr int strengtheningStone = 801001;
+inline constexpr int refiningStone = 801004;
+inline constexpr int rose = 801006;
+inline constexpr int luckyCharm = 801007;
+inline constexpr int bossTicket = 801013;
+inline constexpr int dragonSteel = 801014;
+inline constexpr int brokenJade = 801021;
+inline constexpr int warmJade = 801022;
+inline constexpr int skillPage = 801031;
+inline constexpr int guardStone = 801032;
+inline constexpr int kingsFusionStone = 801033;
+inline constexpr int kingsAwakeningPower = 801034;
+inline constexpr int kingsAwakeningEssence = 801035;
+inline constexpr int mithril = 801041;
+inline constexpr int patternStone = 801042;
+inline constexpr int floorVoucher = 801045;
+inline constexpr int kingsSoul = 801051;
+inline constexpr int enchantingCrystal = 801052;
+inline constexpr int risingStone = 801053;
+inline constexpr int dragonVeinStone = 801054;
+inline constexpr int summoningOrder = 801056;
+inline constexpr int wine = 802001;
+inline constexpr int signInPoints = 802412;
+inline constexpr int greyHorseSpirit = 802802;
+inline constexpr int redHorseSpirit = 802804;
+inline constexpr int whiteTigerSpirit = 802812;
+inline constexpr int spiritPact = 802831;
+inline constexpr int spiritJade = 802832;
+inline constexpr int forgettingHerb = 802833;
+inline constexpr int sorghum = 802841;
+inline constexpr int yeast = 802842;
+inline constexpr int springWater = 802843;
+inline constexpr int osmanthus = 802844;
+inline constexpr int oldGinseng = 802845;
+inline constexpr int tigerBone = 802846;
+inline constexpr int tripleRewardCard = 803001;
+inline constexpr int wolfHairBrush = 803003;
+inline constexpr int blessedWater = 803101;
+inline constexpr int thunderStone = 803201;
+inline constexpr int longLifeInscription = 803204;
+inline constexpr int thunderJadeForWeapons = 803211;
+inline constexpr int kingsSword = 803220;
+inline constexpr int kingsStaff = 803221;
+inline constexpr int holyKingsSword = 803244;
+inline constexpr int holyKingsHelmet = 803249;
+inline constexpr int dragonKingsRobe = 803256;
+inline constexpr int soulFusingJade = 803276;
+inline constexpr int protectingStoneForWeapons = 803301;
+inline constexpr int protectingCharmForWeapons = 803311;
+inline constexpr int xingtianCard = 803401;
+inline constexpr int houyiCard = 803402;
+inline constexpr int xuannvCard = 803404;
+inline constexpr int yemeiCard = 803408;
+inline constexpr int heboCard = 803414;
+inline constexpr int cardExperience = 803451;
+inline constexpr int extractingStone = 803460;
+inline constexpr int levelBreakthroughStone = 803470;
+inline constexpr int bookOfTalents = 803471;
+inline constexpr int peakBook = 803472;
+inline constexpr int starSand = 803480;
+inline constexpr int primordialPill = 803481;
+inline constexpr int mountArrayCore = 803491;
+inline constexpr int wingArrayCore = 803492;
+inline constexpr int huntingPoints = 803600;
+inline constexpr int revivalCharm = 803652;
+inline constexpr int thirdHallVoucher = 803700;
+inline constexpr int fourthHallVoucher = 803701;
+inline constexpr int dragonTigerToken = 804201;
+inline constexpr int dragonSeekingToken = 804202;
+inline constexpr int stagePoints = 804301;
+inline constexpr int starrySkyFirework = 804540;
+inline constexpr int goldenTreeFirework = 804541;
+inline constexpr int dragonPhoenixFirework = 804542;
+inline constexpr int castingCharm = 804691;
+inline constexpr int highCastingCharm = 804692;
+inline constexpr int innerPowerAptitudePill = 804693;
+inline constexpr int mountAptitudePill = 804694;
+inline constexpr int fightSoulAptitudePill = 804695;
+inline constexpr int partnerAptitudePill = 804696;
+inline constexpr int gemSealStone = 804697;
+inline constexpr int mountPill = 808001;
+inline constexpr int mountArrayStone = 808211;
+inline constexpr int fightSoulPill = 809001;
+inline constexpr int wingCharm = 809002;
+inline constexpr int rareFruit = 809004;
+inline constexpr int fightSoulArrayStone = 809211;
+inline constexpr int wingArrayStone = 809611;
+inline constexpr int fashionCharm = 809703;
+inline constexpr int trueQiPill = 809802;
+inline constexpr int shieldFragment = 809805;
+inline constexpr int bloodFragment = 809806;
+inline constexpr int beastTamingToken = 809811;
+inline constexpr int heavenlyRobeFragment = 809812;
+inline constexpr int soulCrystal = 813001;
+inline constexpr int stardust = 813002;
+inline constexpr int ironSpineSabre = 901001;
+inline constexpr int mountainAxe = 901004;
+inline constexpr int dragonToothSabre = 901005;
+inline constexpr int armyBreakerSabre = 901006;
+inline constexpr int coarseRobe = 902001;
+inline constexpr int chainMail = 902003;
+inline constexpr int redFlameArmour = 902005;
+inline constexpr int phoenixNecklace = 903104;
+inline constexpr int dragonSoulPendant = 903105;
+inline constexpr int purpleGoldBracelet = 903203;
+inline constexpr int dragonBoneBracelet = 903205;
+inline constexpr int purpleLightningRing = 903303;
+inline constexpr int redSunRing = 903304;
+inline constexpr int purpleGoldCrown = 903503;
+inline constexpr int scorchingSunCrown = 903504;
+inline constexpr int rhinoBelt = 903602;
+inline constexpr int dragonSinewBelt = 903605;
+inline constexpr int cloudBoots = 903702;
+inline constexpr int windBoots = 903703;
+inline constexpr int heartGuardRing = 904802;
+inline constexpr int rootingRing = 904803;
+inline constexpr int paralysisRing = 904813;
+inline constexpr int invisibilityRing = 904823;
+inline constexpr int demonBell = 904902;
+inline constexpr int kunlunMirror = 904903;
+inline constexpr int bindingRope = 904913;
+inline constexpr int newcomersMedal = 905001;
+inline constexpr int vanguardMedal = 905003;
+inline constexpr int generalsMedal = 905004;
+inline constexpr int medalOfGlory = 905013;
+inline constexpr int ruyiPendant = 905103;
+inline constexpr int greenVineShield = 905202;
+inline constexpr int woodenMask = 905302;
+inline constexpr int greyHorseSaddle = 906001;
+inline constexpr int blackHorseSaddle = 906003;
+inline constexpr int blackHorseReins = 906103;
+inline constexpr int redHorseReins = 906104;
+inline constexpr int blackHorseStirrups = 906203;
+inline constexpr int blackHorseShoes = 906303;
+inline constexpr int tortoiseSoulCrown = 907002;
+inline constexpr int phoenixSoulArmour = 907104;
+inline constexpr int tortoiseSoulBlade = 907202;
+inline constexpr int azureDragonSeal = 908003;
+inline constexpr int azureDragonBracelet = 908013;
+inline constexpr int whiteTigerRing = 908123;
+inline constexpr int necklaceOfGlory = 908404;
+inline constexpr int bracerOfGlory = 908414;
+inline constexpr int peakSword = 908505;
+inline constexpr int peakRobe = 908545;
+inline constexpr int armyBreakerFragment = 909001;
+inline constexpr int chaosBellFragment = 909004;
+inline constexpr int redSunRingFragment = 909006;
+inline constexpr int sevenStarSwordFragment = 909007;
+inline constexpr int purpleGoldCrownFragment = 909008;
 }  // namespace items

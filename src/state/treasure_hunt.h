@@ -7,9 +7,10 @@
 #include "base/per_login.h"
 #include "base/tables.h"
 #include "state/items.h"
+#include "state/known_items.h"
 
-inline const Table mydb_xunbao_tbl{"xunbao"};  // what can be found, the rarest first
-inline constexpr int huntingPoints = 803600;   // the item that stands for them
+inline const Table mydb_xunbao_tbl{"xunbao"};               // what can be found, the rarest first
+inline constexpr int huntingPoints = items::huntingPoints;  // the item that stands for them
 
 struct TreasureHunt {
   int discount = 10;                                                                  // tenths of the price that are left

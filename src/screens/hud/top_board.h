@@ -48,7 +48,5 @@ class TopBoard {
   double lastTap = -1;  // run time of the last tap on the switch
 };
 
-inline constexpr int startingVillage = 1004;  // map id
-
 bool isOutOfGuildsReach();  // whether the map hides the icons of the guild's boss and war
 bool isBusyPlace();         // whether the map also hides the preview of the next feature

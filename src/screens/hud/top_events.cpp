@@ -6,6 +6,7 @@
 #include "base/calendar.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -117,7 +118,8 @@ void tellAbyss(TopBoard& board) {
 // Shows the time until midnight, when the maps' places are assigned anew and the shop's packs change.
 void tellRechargeMaps(TopBoard& board) {
   const int untilMidnight = static_cast<int>(std::ceil(server.untilMidnight()));
-  for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap}) board.show(icon, Map_GetNowMapData().MapID != startingVillage);
+  for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap})
+    board.show(icon, Map_GetNowMapData().MapID != maps::peachVillage);
   board.note(HudIcon::rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));
   for (const int pack : {HudIcon::hotPack, HudIcon::hotPackLoop}) {
     board.show(pack, true);

@@ -3,6 +3,7 @@
 #include "base/bridge.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
+#include "base/known_maps.h"
 #include "base/local_data.h"
 #include "base/map.h"
 #include "base/roles.h"
@@ -84,7 +85,7 @@ bool isSiegeApart(bool wanted, bool force) {
 }
 bool hasSoulRings(bool wanted, bool) { return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }
 bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
-bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != startingVillage; }
+bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != maps::peachVillage; }
 bool hasGameCentre(bool, bool) { return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1; }
 bool sellsFirstPacks(bool, bool) {
   const int day = g_getOpenServerDays();

@@ -68,11 +68,11 @@ TEST_F(GodWeapons, ACardIsActivatedWithItsItemAndRaisedWithExperience) {
   EXPECT_EQ(suitOf(0).active, suit + 1);
   EXPECT_GT(codexPower(), power);
   EXPECT_EQ(PlayerPool.getHero()->nFighting - strength, codexPower() - power);
-  const std::int64_t experience = heldOf(cardExperience);
+  const std::int64_t experience = heldOf(items::cardExperience);
   tap("升  级");
   pass(0.2f);
   EXPECT_EQ(cards.level(hero), 2);
-  EXPECT_EQ(heldOf(cardExperience), experience - 200);
+  EXPECT_EQ(heldOf(items::cardExperience), experience - 200);
 }
 
 // Another operator's cards have other ids, more types and longer suits, in any order.
@@ -103,7 +103,7 @@ TEST_F(OtherCards, GrowLikeOurs) {
   pass(0.3f);
   EXPECT_EQ(cards.level(7000), 1);
   EXPECT_TRUE(shown("art")->childNamed("success"));
-  EXPECT_EQ(text("amount"), std::to_string(heldOf(cardExperience)) + "/50");
+  EXPECT_EQ(text("amount"), std::to_string(heldOf(items::cardExperience)) + "/50");
   EXPECT_EQ(suitOf(0).stages[0]["阶"], 1);
   EXPECT_EQ(text("stage"), "1阶");
 }
@@ -125,11 +125,11 @@ TEST_F(GodWeapons, SpareCardsBecomeExperience) {
   EXPECT_TRUE(shows("decompose dot"));
   tap("图鉴分解");
   EXPECT_FALSE(isOpen("MagicWeaponMain"));
-  const std::int64_t experience = heldOf(cardExperience);
+  const std::int64_t experience = heldOf(items::cardExperience);
   tap("开始分解");
   pass(0.3f);
   ASSERT_TRUE(isOpen("DecomposeMain"));
-  EXPECT_GT(heldOf(cardExperience), experience);
+  EXPECT_GT(heldOf(items::cardExperience), experience);
   EXPECT_TRUE(autoGetDecomposeEquip(DecomposeKind::card).empty());
   CloseUI_DecomposeMain();
   pass(0.2f);
