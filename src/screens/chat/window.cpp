@@ -21,6 +21,7 @@
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
 #include "state/friends.h"
+#include "state/guild.h"
 
 namespace {
 
@@ -100,6 +101,10 @@ class ChatManager : public Page {
 
     listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
     listen(friendsChanged, [this] { update(); });  // the player may have blocked the one he talks to
+    listen(guildLeft, [this] {                     // the guild's messages are gone
+      hide({"guild badge"});
+      if (shown == chatTypes::guild) view(std::exchange(shown, nothing));
+    });
     listen(chatTooFast, [this] {
       if (widget<Edit>("input")->text().empty()) type(chatData->lastTyped);
     });

@@ -14,6 +14,7 @@
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/friends.h"
+#include "state/guild.h"
 #include "state/items.h"
 #include "state/travel.h"
 
@@ -240,6 +241,19 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
   EXPECT_EQ(lastLine(), "【私聊】青丘月：你好呀") << "she is the one whom he answers";
   CloseUI_ChatManager();
   EXPECT_FALSE(shows(hudBadge)) << "he has read them";
+}
+
+TEST_F(ChatWindow, WhoLeavesHisGuildNoLongerReadsItsMessages) {
+  for (const Tag tab : {guildTab, worldTab}) {
+    open();
+    tap(tab);
+    receiveChatMsg(said(guild, "甲", "集合"));
+    guildLeft();
+    EXPECT_FALSE(shows(guildBadge));
+    tap(guildTab);
+    EXPECT_EQ(lines().count(), 0);
+    CloseUI_ChatManager();
+  }
 }
 
 TEST_F(ChatWindow, AWhisperGoesToWhomHeHasChosenWhoeverWritesMeanwhile) {
