@@ -32,9 +32,16 @@ bool DailyMissions::canClaimTask(int task) const {
   return isOffered(mydb_dailyactivity_tbl[task]) && isComplete(task) && !tasks[task];
 }
 
-bool isOffered(const TableRow& task) {
-  const int id = task.key();
-  return id > 0 && id <= 32 && PlayerPool.getHero()->dwLevel >= task["活动开启等级|dwLevel"];
+// The messages have no room for other tasks.
+static bool exists(const TableRow& task) { return task.key() > 0 && task.key() <= 32; }
+
+bool isOffered(const TableRow& task) { return exists(task) && PlayerPool.getHero()->dwLevel >= task["活动开启等级|dwLevel"]; }
+std::optional<int> levelOfNextTask() {
+  std::optional<int> next;
+  for (const TableRow task : mydb_dailyactivity_tbl)
+    if (const int level = task["活动开启等级|dwLevel"]; exists(task) && !isOffered(task))
+      next = std::min(level, next.value_or(level));
+  return next;
 }
 
 void send_msg_9_7(int task) {

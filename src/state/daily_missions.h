@@ -2,6 +2,7 @@
 #pragma once
 #include <array>
 #include <map>
+#include <optional>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -25,6 +26,7 @@ inline PerLogin<DailyMissions> dailyMissions;
 inline Event<> dailyMissionsChanged;
 
 bool isOffered(const TableRow& task);  // whether the hero's level is high enough
+std::optional<int> levelOfNextTask();  // the hero's level that brings more tasks; empty: he has them all
 
 void send_msg_9_7(int task);  // claims a task's reward
 void send_msg_9_35(int box);  // opens a box

@@ -6,6 +6,7 @@
 
 #include "base/features.h"
 #include "base/function_gate.h"
+#include "base/levels.h"
 #include "base/news.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -113,15 +114,13 @@ class DailyMission : public Page {
     fill->setSize({barLength * share, fill->size().height});
 
     std::vector<Task> open;
-    std::optional<int> nextLevel;  // at which the hero gets more tasks
-    for (const TableRow task : mydb_dailyactivity_tbl) {
-      const int id = task.key(), level = task["活动开启等级|dwLevel"];
-      if (level > PlayerPool.getHero()->dwLevel) nextLevel = std::min(level, nextLevel.value_or(level));
-      else if (isOffered(task) && !dailyMissions->tasks[id]) open.push_back({id, task["排序"], dailyMissions->isComplete(id)});
-    }
+    for (const TableRow task : mydb_dailyactivity_tbl)
+      if (const int id = task.key(); isOffered(task) && !dailyMissions->tasks[id])
+        open.push_back({id, task["排序"], dailyMissions->isComplete(id)});
     std::ranges::sort(open, {}, [](const Task& task) { return std::pair(!task.complete, task.order); });
     showIf(open.empty(), "none");
-    write("none", nextLevel ? std::to_string(*nextLevel) + "级开启更多任务" : "今日任务已全部完成");
+    const std::optional<int> next = levelOfNextTask();
+    write("none", next ? ReincarnationInfo.getShowLv(*next).text + "级开启更多任务" : "今日任务已全部完成");
     list("tasks").renew<TaskRow>(std::move(open), {.gap = 8});
   }
 

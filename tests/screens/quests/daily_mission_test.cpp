@@ -65,7 +65,7 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
 }
 
 TEST_F(Daily, AfterTheLastTaskThePlayerReadsWhenThereAreMore) {
-  constexpr const char* more = "90级开启更多任务";
+  constexpr const char* more = "1转10级开启更多任务";
   open();
   EXPECT_FALSE(reads(more));
   tell(0, ~0u, {});
@@ -73,6 +73,17 @@ TEST_F(Daily, AfterTheLastTaskThePlayerReadsWhenThereAreMore) {
   alter(*player, [](PracticeCharacter& character) { character.level = 90; });
   pass(0.2f);
   EXPECT_TRUE(reads("今日任务已全部完成"));
+}
+
+struct ATableOfFewTasks : Client {
+  ATableOfFewTasks() {
+    writeTable("dailyactivity", "编号,活动开启等级|dwLevel\n2,120\n33,90\n");
+    enterPracticeWorld();
+  }
+};
+TEST_F(ATableOfFewTasks, PromisesWhatTheHeroWillGetAtALevelAsPlayersReadIt) {
+  PushUI(UI_DailyMission());
+  EXPECT_TRUE(reads("2转20级开启更多任务")) << text("none");
 }
 
 TEST_F(Daily, WhatIsDoneCounts) {
