@@ -72,8 +72,7 @@ class BossInside : public MapPanel {
  private:
   // Announces the victory. The hero picks up the loot before automatic fighting ends.
   void tellVictory() {
-    PushMsg("挑战成功，可以退出副本了");
-    widget("leave")->setLook(Look::glow);
+    offerToLeave();
     constexpr double spoilsCome = 3;
     every(spoilsCome, [] {
       const bool isDone = !G_PickUpItem();

@@ -26,16 +26,11 @@ class BreakSky_Inside : public MapPanel {
     write("used up", usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
     showTime(Tag("time"), mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
     listen(breakSkyChanged, [this] {
-      if (breakSky->won && !std::exchange(won, true)) tellVictory();
+      if (breakSky->won && !std::exchange(won, true)) offerToLeave();
     });
   }
 
  private:
-  void tellVictory() {
-    PushMsg("挑战成功，可以退出副本了");
-    widget("leave")->setLook(Look::glow);
-  }
-
   bool won = breakSky->won;
 };
 

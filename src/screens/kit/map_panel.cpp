@@ -52,6 +52,11 @@ void MapPanel::closed() {
   if (!roadAhead()) MissionInfo->RefreshAutoMission();
 }
 
+void MapPanel::offerToLeave() const {
+  PushMsg("挑战成功，可以退出副本了");
+  widget(form.leave)->setLook(Look::glow);
+}
+
 void MapPanel::leave() {
   const auto leaves = [act = form.onLeave ? form.onLeave : send_msg_7_35] {
     askedToLeaveAt = runTime();

@@ -31,6 +31,7 @@ class MapPanel : public Page {
   explicit MapPanel(MapPanelForm);
   void closed() override;  // a derived class that overrides it has to call it
 
+  void offerToLeave() const;  // tells the player that the fight is won, and lights the button by which the hero leaves
   // Shows a countdown in a text, in place of an earlier one there. `words` formats the remaining time.
   void showTime(Tag text, double seconds, std::function<std::string(double left)> words = timeLeft,
                 std::function<void()> atEnd = {});
