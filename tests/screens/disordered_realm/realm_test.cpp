@@ -94,7 +94,9 @@ TEST_F(Realm, FloorsAreClearedOneByOne) {
 
 TEST_F(Realm, HeFightsOnUntilHisLastLifeWhileTheClockRuns) {
   tap(start);
-  pass(15);  // some waves have appeared meanwhile
+  pass(1);
+  tap(Tag("fights"));  // he stops, or he would clear the floor meanwhile
+  pass(14);
   const auto falls = [] {
     player->restore(-player->hero.nnowhp(), 0);
     player->falls();
