@@ -58,6 +58,7 @@ class Events {
     constexpr int longEnough = 1500;  // seconds for all waves
     const int left = secondsLeft(kind);
     if (left == 0) return Refusal::notOpen;
+    if (kind == present.kind()) return Refusal::none;  // who is there stays, with what he holds
     if (kind == tEquipEnvoy && wavesBeaten() == waves) return Refusal::wonAlready;
     entryCloses = runTime() + left;
     // A hero who has come to the envoy in time can fight on after the entry has closed.

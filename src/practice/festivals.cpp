@@ -167,7 +167,7 @@ class PumpkinField {
     for (int column = 0; column < side; ++column) settle(column);
     festivals::PumpkinRewards won;
     draw(*won.mutable_items(), mydb_eliminatereward_tbl[kind]["奖励物品"]);
-    smashed[kind] += 12 * hit;
+    smashed[kind] += hit;
     constexpr int life = 100;
     if (smashed[kind] >= life) {
       smashed[kind] = 0;
