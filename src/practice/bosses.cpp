@@ -167,6 +167,7 @@ class BossLairs {
   // Calls a boss with a token. The first request draws the boss. The hero can then go to any place, where the second request
   // takes the token and lets the boss appear.
   Refusal call(const logic::stQueryCallBoss& query) {
+    if (player.instance) return Refusal::notPossible;  // the boss would leave nothing there
     const auto token = player.character.items.find(query.i64itemid());
     if (token == player.character.items.end()) return Refusal::itemsShort;
     const int item = token->second.dwBaseID;
@@ -185,6 +186,7 @@ class BossLairs {
     player.reply(drawn);
     return Refusal::none;
   }
+  // Within a map, the monsters that have come for the hero stay.
   void move(const shop::MoveTo& request) {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     const MapCell cell{request.x(), request.y()};
@@ -192,7 +194,9 @@ class BossLairs {
       player.takenTo(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
     } else if (request.mapid() == player.at.mapId) {
       const MapCell usual{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
-      player.takenTo(player.at.mapId, player.at.grid.free(cell) ? cell : usual);
+      player.at.cell = player.at.grid.free(cell) ? cell : usual;
+      player.moves(player.hero.id(), {player.at.cell});
+      player.walks();
     }
   }
 

@@ -1,4 +1,5 @@
 // Fights in the practice world, with the player's taps.
+#include <functional>
 #include <limits>
 #include <set>
 
@@ -12,12 +13,14 @@
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
+#include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/login.pb.h"
 #include "proto/quests.pb.h"
+#include "screens/bosses.h"
 #include "screens/kit/activity_hub.h"
 #include "state/abyss.h"
 #include "state/activities.h"
@@ -35,6 +38,7 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/jialan.h"
+#include "state/known_items.h"
 #include "state/potions.h"
 #include "state/quests.h"
 #include "state/skills.h"
@@ -732,6 +736,35 @@ TEST_F(Fights, WhoIsCalledToAMatchComesBackToTheWaveThatHeHasLeft) {
   ASSERT_TRUE(soon(10, [&] { return Map_GetNowMapData().MapID == court; }));
   EXPECT_TRUE(soon(10, [] { return insideEvent->kind == tEquipEnvoy && insideEvent->monsters > 0; }));
   EXPECT_GT(insideEvent->waves, 1);
+}
+
+// The wheel takes him to another cell of the same map before the boss appears.
+TEST_F(Fights, WhoCallsABossStillMeetsTheOneThatHeHasPaidFor) {
+  const auto isToken = [](const auto& entry) { return entry.second.dwBaseID == items::summoningOrder; };
+  alter(*player, [&](PracticeCharacter& character) { std::erase_if(character.items, std::not_fn(isToken)); });  // a long fight
+  const auto callOne = [&] {
+    PushUI(UI_CallBoss(std::ranges::find_if(player->character.items, isToken)->first, items::summoningOrder));
+    tap(Tag("start"));
+  };
+  const int tokens = PackageInfo.getBagItemNumNotInBaiTan(items::summoningOrder), town = Map_GetNowMapData().MapID;
+  const auto cleared = [] { return doneToday(player->character, "forbidden area")[0]; };
+  const int before = cleared();
+  send_msg_20_3(IST_BOSSFORBID);
+  ASSERT_TRUE(soon(5, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+  callOne();
+  ASSERT_TRUE(soon(5, [] { return reads("召唤成功"); }));
+  EXPECT_TRUE(soon(200, [&] {
+    heal();
+    return cleared() == before + 1;
+  }));
+
+  player->takenTo(town, {33, 33});
+  pass(2);
+  send_msg_20_3(IST_SKY);
+  ASSERT_TRUE(soon(15, [&] { return Map_GetNowMapData().MapID != town && !PlayerPool.getAllMonsterInScreen().empty(); }));
+  callOne();
+  EXPECT_TRUE(soon(1, [] { return reads("条件不足，暂时无法进行"); })) << "in an instance, the boss would leave nothing";
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(items::summoningOrder), tokens - 1);
 }
 
 TEST_F(Fights, GoldenPigsAreCaughtInTheCityButOnce) {
