@@ -12,6 +12,7 @@
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/rounds.h"
+#include "practice/today.h"
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
 #include "state/known_items.h"
@@ -206,10 +207,12 @@ class KillingFields : public Contest {
     player.reply(state);
   }
 
+  // A hero can come again in the same round, but gets each prize once a day.
   void end(bool won) {
-    std::vector<Stack> prize{consolation()};
-    if (won) prize.insert(prize.begin(), {items::dragonChest, 1});
-    rewardForEvent(player, prize);
+    std::vector<Stack> prize;
+    if (won && isFirstToday(player.character, "victory on the island")) prize.push_back({items::dragonChest});
+    if (isFirstToday(player.character, "fight on the island")) prize.push_back(consolation());
+    if (!prize.empty()) rewardForEvent(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);
     ends.set_rank(state.playernum());

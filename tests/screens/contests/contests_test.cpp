@@ -153,13 +153,19 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   EXPECT_TRUE(reads("[听雪楼]"));
 }
 
-TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlace) {
-  player->takenTo(63001, {19, 30});
-  pass(64);
-  player->restore(-player->hero.nnowhp(), 0);
-  pass(3.2f);
-  EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
-  EXPECT_TRUE(reads("未进入前10"));
+TEST_F(Contests, WhoeverIsSlainOnTheIslandHasAPlaceButIsPaidOnceADay) {
+  for (const bool isFirst : {true, false}) {
+    player->takenTo(63001, {19, 30});
+    pass(64);
+    const std::int64_t before = hero().i64NowExp;
+    player->restore(-player->hero.nnowhp(), 0);
+    pass(3.2f);
+    EXPECT_TRUE(reads("很遗憾，你没能生存到最后！"));
+    EXPECT_TRUE(reads("未进入前10"));
+    EXPECT_EQ(reads("可获得奖励如下"), isFirst);
+    EXPECT_EQ(hero().i64NowExp > before, isFirst);
+    pass(12);
+  }
 }
 
 struct Island : Contests {
