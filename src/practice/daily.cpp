@@ -45,6 +45,7 @@ class Daily {
     if (!request.sweep()) {
       enter(*found);
     } else {
+      if (player.instance == instanceOf(dungeon)) return Refusal::stillUnderWay;  // it would bring its reward twice
       if (!isCleared(dungeon)) return Refusal::notPossible;
       std::int64_t all = 0;
       for (int wave = beatenToday(dungeon); wave < found->waves; ++wave) {
@@ -68,8 +69,7 @@ class Daily {
     beaten = beatenToday(dungeon);
     run.set_nowwave(beaten);
     run.set_total((kind.waves - beaten) * kind.pack);
-    constexpr int firstInstance = 6100;
-    arenaOf(player).begin({.instance = firstInstance + (dungeon == DTT_WING ? 0 : dungeon),
+    arenaOf(player).begin({.instance = instanceOf(dungeon),
                            .waves = kind.waves - beaten,
                            .pack = kind.pack,
                            .waveComes = [this](int, int) { comes(); },
@@ -126,6 +126,10 @@ class Daily {
   }
 
  private:
+  static int instanceOf(int dungeon) {
+    constexpr int first = 6100;
+    return first + (dungeon == DTT_WING ? 0 : dungeon);
+  }
   int& doneToday(int dungeon) { return ::doneToday(player.character, "dungeons")[dungeon]; }
   int& beatenToday(int dungeon) { return ::doneToday(player.character, "dungeon waves")[dungeon]; }
   int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }

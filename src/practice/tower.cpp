@@ -47,7 +47,9 @@ class Tower {
     return Refusal::none;
   }
 
+  // During a fight, neither a reset nor a sweep can change the number of its floor.
   Refusal reset() {
+    if (player.instance) return Refusal::stillUnderWay;
     const int price = int(globalValue(Global::towerResetPrice)) + resets() * int(globalValue(Global::towerResetPriceRise));
     const bool free = player.hero.monthcardleftdays() > 0;
     if (resets() >= resetsPerDay()) return Refusal::doneToday;
@@ -58,13 +60,15 @@ class Tower {
     return Refusal::none;
   }
 
-  void sweep() {
+  Refusal sweep() {
+    if (player.instance) return Refusal::stillUnderWay;
     fight::TowerSwept swept;
     if (refuse(player, character.towerTop < firstToSweep ? Refusal::tooFewFloors : Refusal::none)) swept.set_retcode(2);
     else if (character.towerFloors >= character.towerTop) swept.set_retcode(3);
     else
       while (character.towerFloors < character.towerTop) payFor(++character.towerFloors);
     player.reply(swept);
+    return Refusal::none;
   }
 
  private:
@@ -112,7 +116,7 @@ const Feature tower{[](Player& player) {
   const auto tower = std::make_shared<Tower>(player);
   present = tower;
   player.on<dungeons::ResetFloors>([=](const auto&) { return tower->reset(); });
-  player.on<fight::SweepTower>([=](const auto&) { tower->sweep(); });
+  player.on<fight::SweepTower>([=](const auto&) { return tower->sweep(); });
 }};
 
 }  // namespace

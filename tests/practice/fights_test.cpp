@@ -652,6 +652,33 @@ TEST_F(Fights, AStageOfBreakSkyPaysWhatItShowsAndEnds) {
   EXPECT_TRUE(soon(300, [&] { return Map_GetNowMapData().MapID == town; })) << "or when its time is up";
 }
 
+TEST_F(Fights, WhatHeFightsForCanNeitherBeSweptNorBegunAnew) {
+  PracticeCharacter& character = player->character;
+  character.towerFloors = 20;
+  character.towerTop = 30;
+  character.grown["cleared dungeons"][DTT_SOUL] = 1;
+  const int town = Map_GetNowMapData().MapID;
+  const struct {
+    const char* what;
+    std::function<void()> enter, ask;
+  } cases[] = {{"tower, sweep", [] { send_msg_20_3(IST_SKY); }, [] { SendMsg_7_42(IST_SKY); }},
+               {"tower, reset", [] { send_msg_20_3(IST_SKY); }, [] { send_msg_20_29(IST_SKY); }},
+               {"daily dungeon, sweep", [] { send_msg_20_101(DTT_SOUL); }, [] { send_msg_20_101(DTT_SOUL, true); }}};
+  for (const auto& [what, enter, ask] : cases) {
+    SCOPED_TRACE(what);
+    enter();
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+    const int pills = PackageInfo.getBagItemNumNotInBaiTan(items::fightSoulPill);
+    ask();
+    pass(0.2f);
+    EXPECT_EQ(character.towerFloors, 20);
+    EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(items::fightSoulPill), pills);
+    send_msg_7_35();
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
+    pass(3);
+  }
+}
+
 TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   constexpr int day = 24 * 60 * 60, fourMinutesBeforeItsEnd = 1'800'000'000 + 3 * 3600 - 4 * 60, bosses = 12;
   useTestClock(fourMinutesBeforeItsEnd);
