@@ -20,6 +20,7 @@ class Temple {
  public:
   explicit Temple(Player& player) : player(player) {}
 
+  // A hero who has beaten all bosses can stay and exchange tokens until the temple closes.
   void enter() {
     state.Clear();
     state.set_tokennum(tokens());
@@ -35,11 +36,6 @@ class Temple {
                            .falls = [this](int left) { falls(left); },
                            .left = [this] { player.reply(ridge::Jialan()); }});
     tell();
-  }
-
-  // A hero who has beaten all bosses can stay and exchange tokens until the temple closes.
-  void pass() {
-    if (player.instance == instance && arenaOf(player).secondsLeft() <= 0) arenaOf(player).leave();
   }
 
   Refusal exchange(int type) {
@@ -92,7 +88,6 @@ const Feature temple{[](Player& player) {
     else player.joinsWar(request.type());
     return Refusal::none;
   });
-  player.every(1, [=] { temple->pass(); });
   player.on<ridge::ExchangeJialanTokens>([=](const auto& request) { return temple->exchange(request.type()); });
 }};
 
