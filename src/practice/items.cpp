@@ -144,7 +144,7 @@ class Belongings {
     const int count = request.count();
     if (choice.empty() || count < 1 || count > 999) return Refusal::notPossible;
     if (const Refusal refusal = charge(player, {{request.dwbaseid(), count}}); refusal != Refusal::none) return refusal;
-    reward(player, {{choice[0], int(choice[1]) * count}});
+    reward(player, {{choice[0], choice[1].integer() * count}});
     return Refusal::none;
   }
 
