@@ -272,10 +272,13 @@ class Monsters {
   // a hero of its level needs for the next level.
   int experienceOf(const Monster& monster) const {
     const auto wanted = [this](int level) {
-      return double(exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer());
+      std::int64_t needed = 0;  // stays 0 from the highest level of heroes on, so the last one below it counts
+      for (; level > 0 && needed <= 0; --level)
+        needed = exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer();
+      return double(needed);
     };
     const int usual = monster.row["Level"];
-    const double share = monster.level() < usual && wanted(usual) > 0 ? wanted(monster.level()) / wanted(usual) : 1;
+    const double share = monster.level() < usual ? wanted(monster.level()) / std::max(1., wanted(usual)) : 1;
     const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
     return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share *
                                              (100 + player.blessings.experience + ofTraining) / 100));

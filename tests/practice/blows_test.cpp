@@ -1,6 +1,9 @@
 // Fights in the practice world have to follow what the pages promise.
+#include <fstream>
+
 #include "base/roles.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "beginner.h"
 #include "hours.h"
@@ -97,6 +100,22 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
                    he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most};
                  })),
             0.8 * taken);
+}
+
+// An operator's bosses may stand above the highest level of heroes.
+TEST_F(Blows, ABossWhoseLevelNoHeroReachesBringsNoMoreThanOthers) {
+  constexpr int highest = 90, archdemon = 30378;
+  std::ifstream shipped(RESOURCES "/tables/exp.csv");
+  std::string lines;
+  for (std::string line; std::getline(shipped, line);)
+    if (Split(line, ",")[1] <= highest) lines += line + "\n";
+  writeTable("exp", lines);
+  begin(warrior, level);
+  ASSERT_GT(mydb_monster_tbl[archdemon]["Level"], highest);
+  player->monsterAppears(archdemon, player->at.cell, 1);
+  pass(0.2f);
+  EXPECT_LT(gain(archdemon), experienceWanted(player->character));
+  EXPECT_EQ(player->character.level, level);
 }
 
 TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
