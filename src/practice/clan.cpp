@@ -55,8 +55,9 @@ class OtherGuilds {
       Relation& to = relations[i];
       if (const auto state = kept.find(keptPlace(i)); state != kept.end()) {
         to.state = static_cast<State>(state->second);
-        to.warEnds = kept[keptPlace(i) + 1];
-        to.nextWar = kept[keptPlace(i) + 2];
+        const std::int64_t latest = server.time() + warSeconds;  // the device's clock may have been ahead
+        to.warEnds = std::min<std::int64_t>(kept[keptPlace(i) + 1], latest);
+        to.nextWar = std::min<std::int64_t>(kept[keptPlace(i) + 2], latest + truceSeconds);
       } else if (const auto first = atFirst.find(i); isNew && first != atFirst.end()) {
         to = first->second;
         if (to.warEnds) to.warEnds += server.time();

@@ -24,6 +24,9 @@ class Road {
  public:
   explicit Road(Player& player) : player(player), kept(player.character.grown["own cart"]) {
     if (!kept[quality]) kept[quality] = 1;
+    const int now = static_cast<int>(server.clock()), longest = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
+    kept[leftAt] = std::min(kept[leftAt], now);  // the device's clock may have been ahead
+    kept[arrivesAt] = std::min(kept[arrivesAt], now + longest);
     for (const int person : {1, 3, 7}) sendOff(person, 240. * person / 9);
     eachDay(player, [this] { tell(); });
   }

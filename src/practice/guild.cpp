@@ -119,7 +119,10 @@ class Guildhall {
     return Refusal::none;
   }
   void answerHero() {
-    const auto due = std::ranges::find_if(character.guildsAsked, [](const auto& asked) { return asked.second <= server.time(); });
+    const auto due = std::ranges::find_if(character.guildsAsked, [](const auto& asked) {
+      const std::int64_t left = asked.second - server.time();
+      return left <= 0 || left > answerSeconds;  // too much is left if the device's clock was ahead
+    });
     if (due == character.guildsAsked.end()) return;
     const int id = due->first;
     character.guildsAsked.erase(due);

@@ -26,6 +26,7 @@ class GuildBossesHere {
     begin();
     eachDay(player, [this] { tellGroups(); });
     if (!boss) return;
+    endsAt = std::min(endsAt, static_cast<int>(server.time()) + eventSeconds);  // the device's clock may have been ahead
     player.bossesComeAt[boss] = 0;
     player.every(1, [this] { return tellOpen(), false; });
   }

@@ -28,11 +28,13 @@
 #include "state/daily_missions.h"
 #include "state/daily_times.h"
 #include "state/decomposition.h"
+#include "state/diplomacy.h"
 #include "state/dragon_appraisal.h"
 #include "state/dragon_tiger.h"
 #include "state/dungeons.h"
 #include "state/elite_bounty.h"
 #include "state/entrances.h"
+#include "state/escort.h"
 #include "state/floor_instances.h"
 #include "state/fortune_wheel.h"
 #include "state/friends.h"
@@ -214,6 +216,9 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
   const double now = server.clock();
   useTestClock(now + ahead * day);
   enterPracticeWorld();
+  startEscort();
+  pass(0.2f);
+  ASSERT_TRUE(escorts->isOnItsWay());
   useTestClock(now);
   comeAgain();
   ASSERT_TRUE(PlayerPool.getHero());
@@ -223,6 +228,10 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
   EXPECT_LE(detail.begintime, server.time());
   EXPECT_GT(detail.secondsLeft(), 0);
   EXPECT_LE(CornucopiaInfo->actbegintime, server.time()) << "else his treasure bowl pays nothing until then";
+  ASSERT_TRUE(ClanDiplomacyInfo->isAtWar());
+  for (const ClanDiplomacyEntry& guild : ClanDiplomacyInfo->info) EXPECT_LT(guild.dwTime, server.time() + day);
+  useTestClock(now + 600);
+  EXPECT_TRUE(soon(5, [] { return !escorts->isOnItsWay(); }));
 }
 
 TEST_F(Days, OutliveTheClient) {
