@@ -1,19 +1,17 @@
-// The arenas of the practice world. Opponents are found after a few seconds, and fight as monsters do.
+// The arenas between the servers of the practice world. Opponents are found after a few seconds, and fight as monsters do.
 #include "state/contests.h"
 
 #include <algorithm>
-#include <set>
+#include <map>
 
 #include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/random.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"
-#include "practice/daily_tasks.h"
 #include "practice/finds.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
@@ -399,101 +397,6 @@ class Contests {
   std::vector<std::string>& requests = kept.requests;
 };
 
-// The arena of the home server. The higher fight power wins.
-class HomeArena {
- public:
-  explicit HomeArena(Player& player) : player(player) {
-    if (!rank()) rank() = fromBefore(player.character, 86);
-    if (!rank() || rank() > lastRank()) rank() = lastRank();
-  }
-
-  // Gives the reward for the rank held at midnight, unless it is the last one. A hero who was first becomes second, to have
-  // somebody to challenge.
-  void beginDay() {
-    const int before = std::exchange(player.character.grown["home arena"][1], today());
-    if (before && before != today()) {
-      if (rank() < lastRank()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
-      if (rank() == 1) rank() = 2, rivals.clear();
-    }
-    tell(false);
-  }
-
-  void tell(bool others) {
-    if (others || rivals.empty()) draw();
-    contests::Arena told;
-    told.set_rank(rank());
-    told.set_lefttime(left());
-    for (const auto& rival : rivals) *told.add_rivals() = rival;
-    player.reply(told);
-  }
-  Refusal challenge(int wanted) {
-    contests::Challenged told;
-    const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
-    if (rival == rivals.end()) return Refusal::notThere;
-    told.set_err(left() < 1);
-    if (left() > 0) {
-      --more();
-      doesTask(DailyTask::arena);
-      told.set_won(fightPower(player.character) >= rival->fightscore());
-      if (told.won()) {
-        rank() = std::min(rank(), rival->nowrank());
-        reward(player, {{GRT_MERIT, 500}});
-        draw();
-      }
-      told.set_rank(rank());
-    }
-    player.reply(told);
-    tell(false);
-    return Refusal::none;
-  }
-  void buy() {
-    contests::ChallengeBought told;
-    const int price = ArenaRecord::getTableIndex(rank())["增加挑战次数元宝|needGold"];
-    const bool paid = spend(player, {{GRT_YB, price}});
-    told.set_err(!paid);
-    more() += paid;
-    player.reply(told);
-    tell(false);
-  }
-
- private:
-  // Each place of the arena belongs to one player: the mightiest hold the first ones.
-  void draw() {
-    rivals.clear();
-    if (rank() <= 1) return;
-    const std::vector<const Person*>& holders = everybody();
-    std::set<int> places;
-    for (const int ninths : {5, 6, 7}) places.insert(randomNumber(rank() * ninths / 9, rank() * (ninths + 1) / 9 - 1));
-    // The last rival is the first one whom the hero can beat, even if the victory doesn't improve the hero's place.
-    const std::int64_t own = fightPower(player.character);
-    int weaker = rank() * 8 / 9 + 1;
-    while (weaker <= std::ssize(holders) && (weaker == rank() || holders[weaker - 1]->power() > own)) ++weaker;
-    places.insert(weaker);
-    for (const int place : places) {
-      if (place < 1 || place == rank() || place > std::ssize(holders)) continue;
-      const Person& person = *holders[place - 1];
-      auto& rival = rivals.emplace_back();
-      rival.set_nowrank(place);
-      rival.set_name(utf2asc(person.name));
-      rival.set_fightscore(person.power());
-      rival.set_sex(person.sex);
-      rival.set_job(person.job);
-    }
-  }
-
-  static int lastRank() {
-    int last = 0;
-    for (const TableRow places : Table("jinjichang")) last = std::max<int>(last, places["排名上限"]);
-    return std::min(last, static_cast<int>(everybody().size()) + 1);  // a table may have places for more players than there are
-  }
-
-  Player& player;
-  int& rank() { return player.character.grown["home arena"][0]; }
-  int& more() { return doneToday(player.character, "home arena")[0]; }  // challenges bought today, less those used
-  int left() { return 3 + more(); }
-  std::vector<contests::Arena::Rival> rivals;
-};
-
 const Feature contestsOfServers{[](Player& player) {
   const auto own = std::make_shared<Contests>(player);
   player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
@@ -509,14 +412,6 @@ const Feature contestsOfServers{[](Player& player) {
   own->joinSeason();
   eachDay(player, [own] { own->beginDay(); });
   player.every(90, [own] { return !own->invite(); });
-}};
-
-const Feature homeArena{[](Player& player) {
-  const auto own = std::make_shared<HomeArena>(player);
-  player.on<contests::QueryArena>([own](const auto& request) { own->tell(request.others()); });
-  player.on<contests::Challenge>([own](const auto& request) { return own->challenge(request.rank()); });
-  player.on<contests::BuyChallenge>([own](const auto&) { own->buy(); });
-  eachDay(player, [own] { own->beginDay(); });
 }};
 
 }  // namespace
