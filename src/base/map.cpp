@@ -199,6 +199,11 @@ Present& present() {
 
 Map readMap(int mapId) { return std::move(MapReader(mapId).map); }
 
+MapCell entranceOf(int mapId) {
+  const TableRow map = mydb_mapinfo_tbl[mapId];
+  return {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
+}
+
 const MapData& Map_GetNowMapData() { return present().data; }
 const Map& nowMap() { return present().map; }
 const WalkGrid& nowWalkGrid() { return present().grid; }

@@ -72,6 +72,9 @@ enum : int {
 };
 }
 
+// Where heroes arrive on this map, unless they come through a gate.
+MapCell entranceOf(int mapId);
+
 struct MapData {
   int MapID = 0;  // row of the map table; 0 without a map
   std::string MapName;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/fellows.h"
@@ -62,9 +63,8 @@ void Arena::begin(Battle wanted) {
   player.instance = battle.instance;
   const TableRow instance = mydb_instanceinfo_tbl[battle.instance];
   mapId = instance["关联地图ID|RMap"];
-  const TableRow map = mydb_mapinfo_tbl[mapId];
   player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-  player.takenTo(mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  player.takenTo(mapId, entranceOf(mapId));
   fellowsOf(player).join(battle.mates);
   way.clear();
   for (const Cell point : Split(instance["路点"], "-")) {

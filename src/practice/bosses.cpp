@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -193,7 +194,7 @@ class BossLairs {
     if (!request.has_mapid()) {
       player.takenTo(map["ResurPointMapID"], MapCell{map["ResurPointX"], map["ResurPointY"]});
     } else if (request.mapid() == player.at.mapId) {
-      const MapCell usual{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
+      const MapCell usual = entranceOf(player.at.mapId);
       player.at.cell = player.at.grid.free(cell) ? cell : usual;
       player.moves(player.hero.id(), {player.at.cell});
       player.walks();

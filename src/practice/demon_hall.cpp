@@ -5,6 +5,7 @@
 
 #include "base/globals.h"
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
@@ -35,14 +36,13 @@ class Hall {
   }
   Refusal enter(const events::stWMPEnter& request) {
     const TableRow map = mydb_mapinfo_tbl[request.mapid()];
-    const MapCell door{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
     if (request.optype() == 1) {
-      if (player.at.mapId && map) player.takenTo(request.mapid(), door);
+      if (player.at.mapId && map) player.takenTo(request.mapid(), entranceOf(request.mapid()));
       return Refusal::none;
     }
     if (!map["进入门票"] || map["进入战力"] > player.hero.nfighting()) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{map["进入门票"]}});
-    if (refusal == Refusal::none) player.takenTo(request.mapid(), door);
+    if (refusal == Refusal::none) player.takenTo(request.mapid(), entranceOf(request.mapid()));
     return refusal;
   }
   void slain(int monster) {

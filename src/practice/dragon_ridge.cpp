@@ -6,6 +6,7 @@
 
 #include "base/globals.h"
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -41,10 +42,7 @@ class Ridge {
     tellRing();
   }
 
-  void takeTo(int map) {
-    const TableRow row = mydb_mapinfo_tbl[map];
-    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
-  }
+  void takeTo(int map) { player.takenTo(map, entranceOf(map)); }
   void leave() {
     if (isThere()) takeTo(maps::mainCity);
   }

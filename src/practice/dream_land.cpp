@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/globals.h"
+#include "base/map.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -27,8 +28,7 @@ class DreamLand {
     const int floor = query.floor();
     if (query.leave()) return wakeUp(), Refusal::none;
     if (floor < 0 || floor >= floors) return Refusal::notPossible;
-    const TableRow map = mydb_mapinfo_tbl[entrance + floor];
-    player.takenTo(entrance + floor, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(entrance + floor, entranceOf(entrance + floor));
     return Refusal::none;
   }
   void wakeUp() {

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/tables.h"
@@ -208,10 +209,7 @@ class Events {
     player.reply(news);
   }
 
-  void takeTo(int map) {
-    const TableRow row = mydb_mapinfo_tbl[map];
-    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
-  }
+  void takeTo(int map) { player.takenTo(map, entranceOf(map)); }
 
   Player& player;
   events::EventState present, interrupted;  // the hero's event (kind 0: none); one that a match has interrupted

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/globals.h"
+#include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -36,8 +37,7 @@ class ForbiddenArea {
     if (held > 0) price.push_back({item, held});
     if (held < count) price.push_back({ingots, (count - held) * int(globalValue(Global::bossTicketPrice))});
     if (const Refusal refusal = charge(player, price); refusal != Refusal::none) return refusal;
-    const TableRow map = mydb_mapinfo_tbl[hall];
-    player.takenTo(hall, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(hall, entranceOf(hall));
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 1);
     endsAt = runTime() + mydb_instanceinfo_tbl[row["挂接副本的id"]]["副本时间|TimeLong"] / 1000;
     dungeons::InFloor floor;

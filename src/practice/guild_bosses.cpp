@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "base/globals.h"
+#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "practice/arena.h"
@@ -100,8 +101,7 @@ class GuildBossesHere {
 
   Refusal enterBossMap() {
     if (!boss) return Refusal::notThere;
-    const TableRow map = mydb_mapinfo_tbl[bossMap];
-    player.takenTo(bossMap, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+    player.takenTo(bossMap, entranceOf(bossMap));
     return Refusal::none;
   }
   void describeMap() {

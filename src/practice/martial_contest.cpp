@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -97,8 +98,7 @@ class MartialContest : public Contest {
   Refusal enter() {
     if (!letsIn(OA_FightDebate)) return Refusal::notOpen;
     if (!signedUpUntil(player.character)) return Refusal::notPossible;
-    const TableRow row = mydb_mapinfo_tbl[court];
-    player.takenTo(court, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(court, entranceOf(court));
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
                 {"苏幕遮", 2}, {player.character.name, 1}};
     beganAt = server.time();

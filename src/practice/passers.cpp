@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -155,8 +156,7 @@ class Passers {
   }
 
   void fight(Walker& walker) {
-    const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
-    const MapCell refuge{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]};
+    const MapCell refuge = entranceOf(player.at.mapId);
     if (walker.life < walker.mostLife() / 3 && isSafe(refuge)) {
       walk(walker, refuge, 1);  // this player limps
       walker.angry = !isSafe(walker.at);

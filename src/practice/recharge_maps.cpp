@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/map.h"
 #include "base/text.h"
 #include "practice/bosses.h"
 #include "practice/player.h"
@@ -50,9 +51,8 @@ void tellBosses(Player& player) {
 }
 
 void fly(Player& player, int mapId) {
-  const TableRow map = mydb_mapinfo_tbl[mapId];
   if (refuse(player, player.instance ? Refusal::notPossible : Refusal::none)) return;
-  if (map) player.takenTo(mapId, MapCell{map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+  if (mydb_mapinfo_tbl.has(mapId)) player.takenTo(mapId, entranceOf(mapId));
 }
 
 const Feature rechargeMaps{[](Player& player) {

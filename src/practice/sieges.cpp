@@ -7,6 +7,7 @@
 
 #include "base/globals.h"
 #include "base/known_maps.h"
+#include "base/map.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -166,10 +167,7 @@ class Wars {
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
   bool isInCastle() const { return player.at.mapId == maps::castle || player.at.mapId == maps::castleBetweenServers; }
   bool isAtWar() const { return isInCastle() || player.at.mapId == nightField || player.at.mapId == mine; }
-  void takeTo(int map) {
-    const TableRow row = mydb_mapinfo_tbl[map];
-    player.takenTo(map, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
-  }
+  void takeTo(int map) { player.takenTo(map, entranceOf(map)); }
   // Another player kills the hero, who revives after some seconds at the entrance.
   void fall() {
     player.restore(-player.hero.nnowhp(), 0);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <set>
 
+#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -24,10 +25,7 @@ class Mine {
  public:
   explicit Mine(Player& player) : player(player) {}
 
-  void enter() const {
-    const TableRow map = mydb_mapinfo_tbl[cave];
-    player.takenTo(cave, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
-  }
+  void enter() const { player.takenTo(cave, entranceOf(cave)); }
   void arrive() {
     digging = 0;
     tellHere();

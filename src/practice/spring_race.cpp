@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -37,8 +38,7 @@ class Race {
     if (runs) return Refusal::none;  // the hero is already running
     if (!letsIn(OA_SPRINGRACE)) return Refusal::notOpen;
     if (hasRun()) return Refusal::doneToday;
-    const TableRow row = mydb_mapinfo_tbl[raceMap];
-    player.takenTo(raceMap, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    player.takenTo(raceMap, entranceOf(raceMap));
     state.Clear();
     // The race begins at the same time for everybody. A hero who comes later only waits a moment.
     const Round round = roundOf(OA_SPRINGRACE);

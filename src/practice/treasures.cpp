@@ -1,6 +1,7 @@
 // Treasures under the dragon ridge of the practice world. By digging, the hero falls into the vault.
 #include "state/treasures.h"
 
+#include "base/map.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -17,10 +18,7 @@ class Vault {
  public:
   explicit Vault(Player& player) : player(player) {}
 
-  void enter() {
-    const TableRow row = mydb_mapinfo_tbl[vault];
-    player.takenTo(vault, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
-  }
+  void enter() { player.takenTo(vault, entranceOf(vault)); }
   void beginDay() {
     if (player.at.mapId == vault) tell(0);
   }

@@ -29,8 +29,7 @@ constexpr int flightsPerDay = 10;
 class Surroundings {
  public:
   explicit Surroundings(Player& player) : player(player) {
-    const TableRow row = mydb_mapinfo_tbl[maps::mainCity];
-    enter(maps::mainCity, {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]});
+    enter(maps::mainCity, entranceOf(maps::mainCity));
     introduceHero();
     eachDay(player, [this] { tellFlights(); });
     player.listen(player.takenTo, [this](int mapId, MapCell cell) { enter(mapId, cell); });
@@ -96,8 +95,7 @@ class Surroundings {
     } else if (request.mapid() == maps::mistIsland && !letsIn(OA_KillingFields)) {
       result.set_errorcode(static_cast<int>(Refusal::notOpen) - 20000);
     } else if (wanted == MapCell{} && !player.instance) {
-      const TableRow map = mydb_mapinfo_tbl[request.mapid()];
-      enter(request.mapid(), {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]});
+      enter(request.mapid(), entranceOf(request.mapid()));
     } else if (player.instance) {
       result.set_errorcode(14);  // no flights out of instances
     } else if (flights() >= flightsPerDay) {
@@ -119,7 +117,7 @@ class Surroundings {
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
       if (const Refusal refusal = charge(player, {{items::rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
     } else if (where == static_cast<int>(ReviveAt::revivePoint)) {
-      player.at.cell = {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
+      player.at.cell = entranceOf(player.at.mapId);
       player.moves(player.hero.id(), {player.at.cell});
     } else {
       enter(row["ResurPointMapID"], {row["ResurPointX"], row["ResurPointY"]});

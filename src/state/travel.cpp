@@ -149,9 +149,7 @@ bool isTooHard(const TableRow& map) {
 
 void travelToMap(int mapId) {
   if (mapId == Map_GetNowMapData().MapID) return PushMsg("您目前已经身处该地图区域了");
-  const TableRow map = mydb_mapinfo_tbl[mapId];
-  const Place entrance{mapId, {map["传送点坐标X|dwTransmitx"], map["传送点坐标Y|dwTransmity"]}};
-  travelSwiftly({.to = entrance});
+  travelSwiftly({.to = {mapId, entranceOf(mapId)}});
 }
 
 void send_msg_queryFlyMove(int mapId) {

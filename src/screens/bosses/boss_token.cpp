@@ -33,8 +33,7 @@ void goSomewhere() {
   while (map->mapId != 0 && map->mapId != here) ++map;
   MapCell cell = anyOf(map->cells);
   if (Map_GetNowMapBlock(cell.x, cell.y) == 1) {  // not a free cell: this is another map, or the operator has changed the map
-    const TableRow entrance = mydb_mapinfo_tbl[here];
-    cell = {entrance["传送点坐标X|dwTransmitx"], entrance["传送点坐标Y|dwTransmity"]};
+    cell = entranceOf(here);
   }
   SendMsg_4_35(here, cell.x, cell.y);
 }

@@ -14,8 +14,7 @@ using namespace COLOR_RICH;
 constexpr Ink brightGold{20, BGold}, purple{20, Purple}, red{20, Red};
 
 void goToMainCity() {
-  const TableRow city = mydb_mapinfo_tbl[maps::mainCity];
-  const Place place{maps::mainCity, {city["传送点坐标X|dwTransmitx"], city["传送点坐标Y|dwTransmity"]}};
+  const Place place{maps::mainCity, entranceOf(maps::mainCity)};
   travel({.to = place, .arrive = [] { MissionInfo->RefreshAutoMission(); }, .flight = place});
 }
 

@@ -32,8 +32,7 @@ double secondsOn(const PresentFloor& floor) {
 MapCell gateCell() {
   const int map = Map_GetNowMapData().MapID;
   if (const std::vector<Gate>& gates = getAllGateByMapid(map); !gates.empty()) return gates[0].cell();
-  const TableRow row = mydb_mapinfo_tbl[map];
-  return {row["传送点坐标X|dwTransmitx"], row["传送点坐标Y|dwTransmity"]};
+  return entranceOf(map);
 }
 
 class FBClass_Inside : public MapPanel {
