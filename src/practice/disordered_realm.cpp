@@ -3,6 +3,7 @@
 
 #include "state/disordered_realm.h"
 
+#include "base/classes.h"
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/arena.h"
@@ -84,11 +85,10 @@ class Realm {
     tell();
   }
   void end(int floor, bool won) {
-    constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
     if (won && floor > progress[cleared]) {
       progress[cleared] = floor;
       progress[seconds] += static_cast<int>(runTime() - begun);
-      reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columns[player.character.job]]));
+      reward(player, stacksOf(mydb_wuxumijing_tbl[floor][columnOfClass("战士奖励", player.character.job)]));
     }
     over = true;
     tell();

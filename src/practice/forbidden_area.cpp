@@ -1,6 +1,7 @@
 // The boss forbidden area of the practice world: a boss on each floor. Once it is slain, the hero can go on to the next floor.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/globals.h"
 #include "base/map.h"
 #include "base/tables.h"
@@ -51,8 +52,7 @@ class ForbiddenArea {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
     ++cleared();
-    constexpr const char* shown[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-    reward(player, stacksOf(mydb_bossjindi_tbl[cleared()][shown[player.character.job]]));
+    reward(player, stacksOf(mydb_bossjindi_tbl[cleared()][columnOfClass("战士物品奖励", player.character.job)]));
     constexpr int restOnTheLast = 120;
     if (!mydb_bossjindi_tbl.has(cleared() + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
     tell();

@@ -6,6 +6,7 @@
 #include <optional>
 #include <random>
 
+#include "base/classes.h"
 #include "base/random.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -33,9 +34,8 @@ constexpr double never = std::numeric_limits<double>::infinity();
 
 // Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
 std::vector<Stack> shownOf(int boss, int job) {
-  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
   std::vector<Stack> shown;
-  for (const Cell item : Split(mydb_boss_tbl[boss][columns[job]], "-"))
+  for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", job)], "-"))
     if (mydb_item_base_tbl.has(item)) shown.push_back({item});
   if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
   return {anyOf(shown)};

@@ -2,6 +2,7 @@
 #pragma once
 #include <vector>
 
+#include "base/classes.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/accounts.h"
@@ -32,6 +33,5 @@ inline int& signedUpUntil(PracticeCharacter& character) { return character.grown
 
 // Returns one of each thing that the event's page shows.
 inline std::vector<Stack> announcedPrizes(int event, int job) {
-  constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-  return stacksOf(mydb_huodong_tbl[event][columns[job]]);
+  return stacksOf(mydb_huodong_tbl[event][columnOfClass("战士奖励预览", job)]);
 }

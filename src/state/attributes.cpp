@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "state/attribute_kinds.h"
@@ -109,10 +110,7 @@ Attributes getAttrsByStr(std::string_view text) {
 }
 
 Attributes classAttributes(const TableRow& row) { return classAttributes(row, PlayerPool.getHero()->job); }
-Attributes classAttributes(const TableRow& row, int job) {
-  constexpr std::string_view columns[] = {"战士属性", "法师属性", "道士属性"};
-  return getAttrsByStr(row[columns[std::clamp(job, 0, 2)]]);
-}
+Attributes classAttributes(const TableRow& row, int job) { return getAttrsByStr(row[columnOfClass("战士属性", job)]); }
 
 Attributes& operator+=(Attributes& sum, const Attributes& more) {
   for (const auto& [type, value] : more) sum[type] += value;

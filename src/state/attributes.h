@@ -40,8 +40,7 @@ enum AffixexToAttrType {
 // Values by type, in the order in which they are shown.
 using Attributes = std::map<int, std::int64_t>;
 Attributes getAttrsByStr(std::string_view text);  // reads the notation of tables: "5-120|4-800"
-// Many tables have a column of attributes for each class: "战士属性", "法师属性" and "道士属性". Without `job`, reads the one for the
-// hero's class.
+// Reads the column "战士属性", "法师属性" or "道士属性". Without `job`, it is the one for the hero's class.
 Attributes classAttributes(const TableRow& row);
 Attributes classAttributes(const TableRow& row, int job);
 Attributes& operator+=(Attributes&, const Attributes&);

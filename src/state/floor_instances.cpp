@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -60,9 +61,8 @@ bool canGoOn(int kind) {
 }
 
 std::vector<FloorReward> floorRewards(int floor, int job) {
-  constexpr const char* classes[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
   const TableRow row = mydb_zhenyaota_tbl[floor];
-  const Cell items = row[classes[std::clamp(job, 0, 2)]];
+  const Cell items = row[columnOfClass("战士物品奖励", job)];
   if (!items)
     return {{GRT_GOLD, row["金币奖励"].integer()}, {GRT_SOUL, row["魂魄奖励"].integer()}, {GRT_EXP, row["经验奖励"].integer()}};
   std::vector<FloorReward> rewards;

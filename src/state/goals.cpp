@@ -1,7 +1,6 @@
 #include "state/goals.h"
 
-#include <algorithm>
-
+#include "base/classes.h"
 #include "base/messages.h"
 #include "proto/quests.pb.h"
 
@@ -26,10 +25,7 @@ bool any(GoalKind kind, Test test) {
 
 }  // namespace
 
-std::string_view goalRewards(const TableRow& goal, int job) {
-  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
-  return goal[columns[std::clamp(job, 0, 2)]];
-}
+std::string_view goalRewards(const TableRow& goal, int job) { return goal[columnOfClass("战士物品奖励", job)]; }
 
 bool Goals::can(const TableRow& goal) const {
   const auto known = reached.find(goal.key());

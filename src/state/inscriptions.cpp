@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/classes.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -60,8 +61,7 @@ bool g_bInstriptionLock(int page) {
 
 SlotKind kindOf(const TableRow& slot) { return kindOf(slot, PlayerPool.getHero()->job); }
 SlotKind kindOf(const TableRow& slot, int job) {
-  constexpr const char* columns[] = {"战士可镶嵌类型", "法师可镶嵌类型", "道士可镶嵌类型"};
-  const Pieces pair = Split(slot[columns[job]], "-");
+  const Pieces pair = Split(slot[columnOfClass("战士可镶嵌类型", job)], "-");
   const int first = pair[0];
   if (first == 0) return {};
   if (first < 100) return {SlotKind::inscription, pair[1]};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/classes.h"
 #include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
@@ -64,10 +65,7 @@ std::vector<TableRow> veinsOf(PeakPointType type) {
   std::ranges::stable_sort(rows, {}, [](const TableRow& row) { return int(row["排序"]); });
   return rows;
 }
-Attributes eachPoint(const TableRow& vein, int job) {
-  constexpr const char* columns[] = {"战士单次属性", "法师单次属性", "道士单次属性"};
-  return getAttrsByStr(vein[columns[std::clamp(job, 0, 2)]]);
-}
+Attributes eachPoint(const TableRow& vein, int job) { return getAttrsByStr(vein[columnOfClass("战士单次属性", job)]); }
 bool isPeakSeason() { return EventCalendar::isInSeason(mydb_huodong_tbl[OA_WUXUMIJING]); }
 bool hasPeakPoints() {
   return PeakInfo->points[EPPT_NORMAL].free() > 0 || (isPeakSeason() && PeakInfo->points[EPPT_SEASON].free() > 0);

@@ -1,5 +1,6 @@
 // The panel beside the world in the killing fields: the time, the number of players left, and the prizes for the last survivor.
 #include "state/killing_fields.h"
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -29,9 +30,9 @@ class KillingFields : public MapPanel {
                   .tabs = {{"event tab", "event"}, {"rules tab", "rules"}},
                   .fights = true,
                   .againstPlayers = true}) {
-    constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
     const TableRow event = mydb_huodong_tbl[OA_KillingFields];
-    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f}, readRewards(event[rewards[PlayerPool.getHero()->job]]));
+    g_InitItemCell(*this, {.slots = inRow("prize0", 3), .scale = 0.7f},
+                   readRewards(event[columnOfClass("战士奖励预览", PlayerPool.getHero()->job)]));
     list("rules").write(event["规则介绍"]);
     fightSeconds = openingLength(OA_KillingFields);
     NO_GUILDS = true;  // all players fight alone there

@@ -1,6 +1,7 @@
 // Gems in the sockets of the hero's equipment.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
@@ -51,13 +52,12 @@ std::string bonusText() {
 }
 
 std::string stoneText() {
-  constexpr const char* columns[] = {"战士刻印石tips", "法师刻印石tips", "道士刻印石tips"};
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const TableRow level = exp_table_index(hero->dwLevel, hero->job);
   const std::string most = level ? level["刻印石上限"] : Cell("10");
   return markup(22, COLOR_RICH::Yellow, "宝石刻印石\n") +
          green("当前已使用:" + std::to_string(gems.level(pills)) + "/" + most + "\n\n") +
-         mydb_gemstore_stone_tbl[1][columns[hero->job]];
+         mydb_gemstore_stone_tbl[1][columnOfClass("战士刻印石tips", hero->job)];
 }
 
 constexpr const char* drawnNames[gemPositions] = {"wuqi", "xianglian", "shouzhuo", "jiezhi", "yifu", "toukui", "yaodai", "xiezi"};

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -46,8 +47,7 @@ class JingMaiMain : public AttemptPage {
 
   // Returns the skill that the stage of this level raises, and its position, counted from 1.
   static Pieces skillOf(int level) {
-    constexpr const char* columns[] = {"战士技能前端", "法师技能前端", "道士技能前端"};
-    return Split(mydb_jingmai_tbl[level][columns[PlayerPool.getHero()->job]], "|");
+    return Split(mydb_jingmai_tbl[level][columnOfClass("战士技能前端", PlayerPool.getHero()->job)], "|");
   }
 
   // Draws the four skills, and the one that rises at the end of this stage. The stages raise them in turn.

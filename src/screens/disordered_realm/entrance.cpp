@@ -1,6 +1,7 @@
 // The page of the disordered realm: the next floor, and the prizes of the season.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/request_end.h"
 #include "base/roles.h"
@@ -86,9 +87,8 @@ class PeakFB_Main : public Page {
     grey("start", done);
     enable({"start"}, !done);
     write("floor", std::to_string(floor));
-    constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
     g_InitItemCell(*this, {.slots = {Tag("prize0"), Tag("prize1"), Tag("prize2"), Tag("prize3"), Tag("prize4")}, .scale = 0.7f},
-                   readRewards(mydb_wuxumijing_tbl[floor][columns[PlayerPool.getHero()->job]]));
+                   readRewards(mydb_wuxumijing_tbl[floor][columnOfClass("战士奖励", PlayerPool.getHero()->job)]));
 
     std::vector<Band> bands;
     for (const TableRow row : mydb_mijingpaihang_tbl) {

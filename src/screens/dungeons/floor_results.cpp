@@ -1,6 +1,7 @@
 // The result of a floor in the tower, the boss forbidden area or the disordered realm.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -41,10 +42,9 @@ class FBClass_Success : public ResultPanel {
   // A floor that was cleared before has no rewards, so only the time is shown.
   void tellOfRealm(int seconds) {
     if (!realm->isrepeat) {
-      constexpr const char* columns[] = {"战士奖励", "法师奖励", "道士奖励"};
       const TableRow floor = mydb_wuxumijing_tbl[realm->fbFloor];
       const bool isTop = realm->fbFloor >= static_cast<int>(mydb_wuxumijing_tbl.size());
-      return leadUp(readRewards(floor[columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]]), isTop,
+      return leadUp(readRewards(floor[columnOfClass("战士奖励", PlayerPool.getHero()->job)]), isTop,
                     orLeave([isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); }));
     }
     leadUp({}, true, send_msg_7_35);

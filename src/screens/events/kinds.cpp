@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/known_maps.h"
@@ -199,9 +200,8 @@ EventTexts eventTexts(int kind) {
     return {season["玩法说明"], season["开放时间"], readRewards(season["活动奖励展示"], ":")};
   }
   if (isGate(kind)) return {mydb_npcgen_tbl[guards[firstGate - kind]]["NPC下面的对话|NPCdialogue"], wayThrough(kind), {}};
-  constexpr const char* rewards[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};  // by class
   const TableRow event = mydb_huodong_tbl[kind];
-  return {event["规则介绍"], event["活动时间说明"], readRewards(event[rewards[hero().job]])};
+  return {event["规则介绍"], event["活动时间说明"], readRewards(event[columnOfClass("战士奖励预览", hero().job)])};
 }
 
 std::string nextTime(int kind) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/classes.h"
 #include "base/colours.h"
 #include "base/covered.h"
 #include "base/levels.h"
@@ -112,9 +113,9 @@ void GrowthPage::tellPills(Tag line, Tag button, std::string_view name) {
   write(line, markup(20, COLOR_RICH::Green,
                      "当前已使用:" + std::to_string(feature.level(pills)) + "/" + std::to_string(feature.pillsAllowed())));
   onTap(button, [this, button, name] {
-    constexpr const char* columns[] = {"战士资质丹TIPS", "法师资质丹TIPS", "道士资质丹TIPS"};
     const TableRow zero = feature.rules.row(0, 0), first = zero ? zero : feature.rules.row(0, 1);
-    showTip(widget(button), markup(22, COLOR_RICH::Yellow, std::string(name) + "\n") + first[columns[PlayerPool.getHero()->job]]);
+    showTip(widget(button), markup(22, COLOR_RICH::Yellow, std::string(name) + "\n") +
+                                first[columnOfClass("战士资质丹TIPS", PlayerPool.getHero()->job)]);
   });
 }
 

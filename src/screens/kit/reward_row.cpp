@@ -1,5 +1,6 @@
 #include "screens/kit/reward_row.h"
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
@@ -17,9 +18,8 @@ std::vector<Reward> readRewards(std::string_view list, std::string_view joiner) 
 }
 
 std::vector<Reward> rewardsOfClass(const TableRow& row, std::string_view separator) {
-  constexpr const char* columns[] = {"战士物品奖励", "法师物品奖励", "道士物品奖励"};
   std::vector<Reward> rewards;
-  for (const Cell item : Split(row[columns[PlayerPool.getHero()->job]], separator))
+  for (const Cell item : Split(row[columnOfClass("战士物品奖励", PlayerPool.getHero()->job)], separator))
     if (item) rewards.push_back({item});
   return rewards;
 }

@@ -1,6 +1,7 @@
 // The way into the mine cave, and the exchange of ores.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -65,10 +66,9 @@ class NewYearMining : public Page {
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];
     list("rules").write(event["规则介绍"]);
     write("hours", event["活动时间说明"]);
-    constexpr const char* previews[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
     g_InitItemCell(
         *this, {.slots = {Tag("preview0"), Tag("preview1"), Tag("preview2"), Tag("preview3"), Tag("preview4")}, .scale = 0.7f},
-        readRewards(event[previews[PlayerPool.getHero()->job]]));
+        readRewards(event[columnOfClass("战士奖励预览", PlayerPool.getHero()->job)]));
     for (Event<>* change : {&mineOfficeChanged, &itemsChanged, &heroChanged}) listen(*change, [this] { update(); });
     Send_Msg_21_11();
     update();

@@ -1,4 +1,5 @@
 // The peak awakening: seven stars, and a spirit whose level depends on the lowest star.
+#include "base/classes.h"
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
@@ -98,8 +99,7 @@ class PeakWaking_Main : public GrowthPage {
     if (place == 0) {
       const auto effect = [this](int level) { return feature.rules.row(0, level)["技能伤害"].integer(); };
       const std::int64_t now = effect(level), more = feature.full(0) ? 0 : effect(level + 1) - now;
-      constexpr const char* skills[] = {"战士技能名称", "法师技能名称", "道士技能名称"};
-      step.hint = feature.rules.row(0, 1)[skills[PlayerPool.getHero()->job]] +
+      step.hint = feature.rules.row(0, 1)[columnOfClass("战士技能名称", PlayerPool.getHero()->job)] +
                   "伤害增加:" + markup(18, COLOR_RICH::Green, exactPercent(now));
       if (more) step.hint += markup(18, COLOR_RICH::Green, "  +" + exactPercent(more));
     } else if (!feature.full(place) && !feature.isOpen(place)) {

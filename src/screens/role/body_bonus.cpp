@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "state/items.h"
@@ -11,9 +12,8 @@ namespace {
 int levelOf(const TableRow& tier) { return tier["全身强化等级"]; }
 
 std::string gainsOf(const TableRow& tier) {
-  constexpr const char* columns[] = {"战士强化属性", "法师强化属性", "道士强化属性"};
   std::string lines;
-  for (const auto& [type, value] : getAttrsByStr(tier[columns[PlayerPool.getHero()->job]]))
+  for (const auto& [type, value] : getAttrsByStr(tier[columnOfClass("战士强化属性", PlayerPool.getHero()->job)]))
     lines.append(AffixexToAttrTypeStr[type]).append("：").append(FormatAttrVal(type, value)).append("\n");
   return lines;
 }

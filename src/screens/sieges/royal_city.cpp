@@ -1,6 +1,7 @@
 // The royal city: the guild that rules it, its salary, and the way into the next siege.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/effects.h"
 #include "base/figure.h"
 #include "base/function_gate.h"
@@ -142,8 +143,7 @@ class HuangChangMainUI : public Page {
 
   // Returns the item id of the weapon that the siege's winner gets.
   static int prizeWeapon() {
-    constexpr const char* columns[] = {"战士奖励预览", "法师奖励预览", "道士奖励预览"};
-    const Cell prizes = mydb_huodong_tbl[kInvalidBeg][columns[std::clamp(PlayerPool.getHero()->job, 0, 2)]];
+    const Cell prizes = mydb_huodong_tbl[kInvalidBeg][columnOfClass("战士奖励预览", PlayerPool.getHero()->job)];
     return Split(prizes, "|")[0];
   }
 };

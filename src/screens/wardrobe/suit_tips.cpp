@@ -1,6 +1,7 @@
 // The tip about a suit of looks. Two looks of it give a bonus and four give another, both of which grow with the looks' tiers.
 #include <algorithm>
 
+#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/wardrobe.h"
@@ -20,8 +21,7 @@ constexpr struct {
 } bonuses[] = {{4, "four pieces", "four bonuses"}, {2, "two pieces", "two bonuses"}};
 
 Attributes bonusOf(int suit, int pieces, int tier) {
-  constexpr const char* columns[] = {"战士套装属性", "法师套装属性", "道士套装属性"};
-  return getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, tier)[columns[PlayerPool.getHero()->job]]);
+  return getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, tier)[columnOfClass("战士套装属性", PlayerPool.getHero()->job)]);
 }
 
 class HeroTitleTips : public Page {
