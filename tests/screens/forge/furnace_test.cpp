@@ -7,6 +7,7 @@
 #include "engine/pause.h"
 #include "player.h"
 #include "proto/equipment.pb.h"
+#include "screens/hud.h"
 #include "state/extreme_refine.h"
 
 namespace {
@@ -19,6 +20,10 @@ class Furnace : public Client {
     enterPracticeWorld();
     PushUI(findScreen("Melting_Main")->openSample());
     pass(0.1f);
+  }
+  // The HUD has room for the icons of five things that wait for the player, and the visitor has letters and applicants.
+  static void leaveRoomForItsIcon() {
+    for (const Shortcut other : {Shortcut::letters, Shortcut::guildApplicants}) g_UpdateShortcutNum(other, 0);
   }
   void tapCell(Tag list, int index, Tag button = "item") {
     dynamic_cast<List&>(*shown(list)).at(index)->find(button)->tap();
@@ -60,6 +65,7 @@ TEST_F(Furnace, WhatHeWantsToMeltStaysThereWhenHeImprovesIt) {
 TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   constexpr int hint = 12872;
   findScreen("Melting_Main")->close();
+  leaveRoomForItsIcon();
   PlayerPool.getHero()->dwLevel = 400;  // the furnace is open from this level on
   const auto gather = [this](int count) {
     const int steel = furnace.costs().front().item;
@@ -95,6 +101,7 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
 TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
   constexpr int hint = 41479;
   findScreen("Melting_Main")->close();
+  leaveRoomForItsIcon();
   PlayerPool.getHero()->dwLevel = 1;
   const auto heat = [](int seconds) {
     equipment::Grown told;

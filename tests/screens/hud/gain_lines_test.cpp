@@ -130,6 +130,7 @@ TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
 TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
   tellWorld(1006);
   PushUI(UI_Seting_Main());
+  pass(0.2f);  // the player can't buy anything before he sees the page
   constexpr std::pair<int, const char*> goods[] = {{stone, "强化石×1"}, {page, "技能残页×1"}};
   int items = 0;
   for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {

@@ -125,6 +125,7 @@ TEST_F(Idle, ARaiseWithoutTheConditionCostsIngotsAndAsksFirst) {
   pass(0.3f);
   EXPECT_EQ((*generators)[nineDragonWall].level, level + 1);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots);
+  tell(level + 1, 0);  // the hero doesn't meet the next condition
   ASSERT_FALSE(canRaiseFree(nineDragonWall));
   tap(raise);
   EXPECT_TRUE(reads("元宝升级"));

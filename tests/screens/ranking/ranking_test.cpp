@@ -61,6 +61,7 @@ TEST_F(RankingTest, ARefusalLeavesTheBoardThatIsThere) {
 }
 
 TEST_F(RankingTest, APlayerOfTheListCanBeLookedAt) {
+  choose(classes, 2);  // mages; the hero is a warrior
   dynamic_cast<List&>(*shown(ranks)).at(0)->find("player")->tap();
   pass(0.3f);
   EXPECT_TRUE(isOpen("ObservePanel"));

@@ -27,6 +27,8 @@ class Buffs : public InTheGame {
     }
     reply(told);
   }
+  // Whether the page says that there are more rows than it has room for.
+  bool hasMore() { return findScreen("BuffDetail")->root()->find(more)->visible(); }
   std::string row(int index) { return dynamic_cast<List&>(*shown(rows)).at(index)->find<Label>("state")->text(); }
 };
 
@@ -35,7 +37,7 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   tell({{poison, 3}, {unseen}, {nobleman}, {shield, 70, 2}, {experience, 60, 1}});
   tap(button);
   EXPECT_EQ(dynamic_cast<List&>(*shown(rows)).count(), 4);
-  EXPECT_TRUE(shows(more));
+  EXPECT_TRUE(hasMore());
   EXPECT_EQ(row(0), "双倍经验(01:00)");
   EXPECT_EQ(row(1), "金钟护体(01:10)");
   EXPECT_EQ(row(2), "贵族祝福(永久)");
@@ -43,7 +45,7 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   pass(1);
   EXPECT_EQ(row(1), "金钟护体(01:09)") << "the server's clock has only been set right";
   tell({{poison, 0}});
-  EXPECT_FALSE(shows(more));
+  EXPECT_FALSE(hasMore());
   EXPECT_EQ(row(0), "中毒(0秒)");
   tell({{shield, 70}}, PlayerPool.heroId);  // the hero is also one of the roles in view
   EXPECT_EQ(row(0), "金钟护体(01:10)");
