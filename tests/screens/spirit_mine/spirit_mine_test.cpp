@@ -3,6 +3,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
+#include "practice/people.h"
 #include "screens/events.h"
 #include "state/death.h"
 
@@ -112,7 +113,7 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   choose("排名");
   pass(0.3f);
   EXPECT_EQ(text(ownRank), "未入榜");
-  EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(40'268 - 2'600));
+  EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(std::end(people)[-1].power() - 2'600));
   EXPECT_EQ(text(page), "1/2");
   EXPECT_FALSE(shown("previous")->touchable());
   tap(nextPage);

@@ -11,6 +11,7 @@
 #include "screens/stalls/pages.h"
 #include "state/chat.h"
 #include "state/insurance.h"
+#include "state/known_items.h"
 #include "state/session.h"
 #include "state/stalls.h"
 
@@ -333,9 +334,9 @@ TEST_F(Stalls, NobodyPaysMoreThanAThingIsWorth) {
 }
 
 TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
-  give(player->character, {901004, 1});
-  const auto& items = player->character.items;
-  const std::int64_t blade = std::ranges::find(items, 901004, [](const auto& item) { return item.second.dwBaseID; })->first;
+  reward(*player, {{items::dragonToothSabre}});
+  pass(0.1f);
+  const std::int64_t blade = one(items::dragonToothSabre).i64ItemID;
   stalls::stQueryAllTrade offer;
   offer.add_item64id(blade);
   offer.add_itemyb(1);
