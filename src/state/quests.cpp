@@ -177,6 +177,10 @@ const BossState* bossHere() { return *bossMap ? bossState((*bossMap)->boss) : nu
 // Whether the boss of the present map is beaten and its loot is picked up, so that nothing is left to do there.
 bool hasBeatenBoss() { return pursuit->hasMetBoss && bossHere() && bossHere()->dwTime() > 0 && !G_PickUpItem(); }
 
+// A mighty hero may beat the boss within a moment, so this can't wait for watch().
+void lookForBoss() { pursuit->hasMetBoss = bossHere() && (pursuit->hasMetBoss || bossHere()->dwTime() <= 0); }
+const Listening bossSeen[] = {bossMapChanged.listen(lookForBoss), bossesChanged.listen(lookForBoss)};
+
 // Whether something keeps the hero from his main quest. What the player has ordered comes first: the hero finishes his way,
 // listens to NPCs, and stays in places to which no way leads back, such as instances, unless his quest has him hunt there.
 bool isHeld() {
@@ -209,7 +213,6 @@ bool hasRested() {
 
 void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
-  pursuit->hasMetBoss = bossHere() && (pursuit->hasMetBoss || bossHere()->dwTime() <= 0);
   const bool rests = hasRested();
   // A hero who hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())
