@@ -9,7 +9,7 @@
 namespace {
 // These names begin with "place", so that they differ from the names of the page around them.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name", level = "place level",
-              belongs = "place belongs", redDot = "place dot", mark = "place mark", frame = "place chosen";
+              belongs = "place belongs", redDot = "place dot", mark = "place mark", chosenFrame = "place chosen";
 }  // namespace
 
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen, std::function<void()> again)
@@ -49,7 +49,7 @@ void Places::draw(int place, const PlaceLook& look) const {
 void Places::markWith(const std::string& picture) const {
   const std::string path = "res/UIEditor/Ostrel/" + picture + ".png";
   if (findPicture(path))
-    for (const auto& cell : cells) cell->picture(frame, path);
+    for (const auto& cell : cells) cell->picture(chosenFrame, path);
 }
 
 Node& Places::cell(int place) const { return cells[place]->root(); }
@@ -61,5 +61,5 @@ void Places::put(int place, Vec2 middle) const {
 
 void Places::choose(int place) {
   current = place;
-  for (int i = 0; i < static_cast<int>(cells.size()); ++i) cells[i]->showIf(i == place, frame);
+  for (int i = 0; i < static_cast<int>(cells.size()); ++i) cells[i]->showIf(i == place, chosenFrame);
 }
