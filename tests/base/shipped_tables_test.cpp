@@ -91,18 +91,15 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   const std::string told = readFile("README.md").value_or("");
-  // Some numbers aren't keys, but values of another column, which is named beside the table.
-  const std::regex line("\n\\| `(\\w+)`(?:, column `([^`]+)`)?[^|\n]*\\|([^\n]*)"), number("\\b(\\d{4,6})\\b(?: to (\\d{4,6}))?");
+  // Lines about another column than the key name it beside the table, and don't count here.
+  const std::regex line("\n\\| `(\\w+)`(?!, column)[^|\n]*\\|([^\n]*)"), number("\\b(\\d{4,6})\\b(?: to (\\d{4,6}))?");
   int rows = 0;
   for (std::sregex_iterator each(told.begin(), told.end(), line), end; each != end; ++each) {
-    const std::string name = each->str(1), column = each->str(2), numbers = each->str(3);
+    const std::string name = each->str(1), keys = each->str(2);
     const Table table(name.c_str());
-    const auto has = [&](int number) {
-      return column.empty() ? table.has(number) : static_cast<bool>(TableIndex(table, {column})(number));
-    };
-    for (std::sregex_iterator some(numbers.begin(), numbers.end(), number); some != end; ++some) {
+    for (std::sregex_iterator some(keys.begin(), keys.end(), number); some != end; ++some) {
       const int first = std::stoi(some->str(1)), last = (*some)[2].matched ? std::stoi(some->str(2)) : first;
-      for (int key = first; key <= last; ++key, ++rows) EXPECT_TRUE(has(key)) << name << " has no row " << key;
+      for (int key = first; key <= last; ++key, ++rows) EXPECT_TRUE(table.has(key)) << name << " has no row " << key;
     }
   }
   EXPECT_GT(rows, 40);

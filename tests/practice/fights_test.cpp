@@ -538,6 +538,7 @@ TEST_F(Mage, BeginsTheFightFromWhereHeIsSent) {
 TEST_F(Fights, NoTwoStandOnOneCell) {
   constexpr int first = 30311, second = 30331;
   flyTo(first);
+  standBy();  // he would slay some of them
   for (const int monster : {first, second, wolf, wolf, bandit}) player->monsterAppears(monster, hero().logicPos, 20);
   pass(8);
   std::set<std::pair<int, int>> cells;
