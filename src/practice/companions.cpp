@@ -90,6 +90,7 @@ void tryFashion(Player& player) {
   if (levels[0] > 0 || player.character.level < feature["开启等级|dwOpenLevel"]) return;
   levels[0] = levels[shownFashion] = 1;
   levels[trialEnd] = static_cast<int>(server.time()) + days * 24 * 60 * 60;
+  tellStrength(player);
   tellGrown(player, fashion);
 }
 
@@ -139,6 +140,7 @@ const Feature firstMount{[](Player& player) {
     int& grade = levelsOf(player, mounts)[0];
     if (grade == 0 && player.character.level >= mydb_functionopen_tbl[mounts.rules.function]["开启等级|dwOpenLevel"]) {
       grade = 1;
+      tellStrength(player);
       tellGrown(player, mounts);
     }
     return grade == 0;

@@ -229,6 +229,12 @@ Attributes ofCardSuits(const Levels& levels, int job) {
   return sum;
 }
 
+// Before a feature opens, it gives nothing, unless the hero has already been higher and grown in it.
+bool hasBegun(const Growing& feature, const Levels& levels, int heroLevel) {
+  return heroLevel >= mydb_functionopen_tbl[feature.rules.function]["开启等级|dwOpenLevel"] ||
+         std::ranges::any_of(levels, [&](const auto& entry) { return entry.first < feature.rules.places && entry.second > 0; });
+}
+
 Attributes ofPeakPoints(PeakPointType type, const Levels& placed, int job) {
   Attributes sum;
   const std::vector<TableRow> veins = veinsOf(type);
@@ -316,7 +322,9 @@ Attributes grownOf(const PracticeCharacter& character) {
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) worn.push_back(item);
-  for (const Growing* feature : everyGrowing()) sum += totalOf(*feature, levels, character.job, worn);
+  for (const Growing* feature : everyGrowing())
+    if (hasBegun(*feature, levels(feature->rules.function), character.level))
+      sum += totalOf(*feature, levels, character.job, worn);
   for (const auto& [key, value] : kept(washedPositions)) sum[key % 1000] += value;
   for (const auto& [position, level] : character.enhanced)
     for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;

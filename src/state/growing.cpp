@@ -89,8 +89,10 @@ void Growing::boost(Attributes& attributes, const LevelsOf& of) const {
 }
 Attributes Growing::total() const { return total(levelsOf, PlayerPool.getHero()->job); }
 Attributes Growing::total(const LevelsOf& of, int job) const {
-  const Levels& levels = of(rules.function);
+  Levels levels = of(rules.function);
   if (rules.lasts && !rules.lasts(levels)) return {};
+  // Some features give something before their first step. A server needn't tell levels of 0.
+  for (int place = 0; place < rules.places && rules.row(place, 0); ++place) levels.try_emplace(place);
   Attributes sum;
   for (const auto& [place, level] : levels) {
     if (place < 0 || place >= rules.places) continue;

@@ -3,6 +3,7 @@
 #include "beginner.h"
 #include "state/companions.h"
 #include "state/contests.h"
+#include "state/cultivation.h"
 #include "state/growing.h"
 #include "state/items.h"
 
@@ -35,6 +36,23 @@ TEST_F(Newcomer, TriesFashionOnAndKeepsItOnceItsCharmIsUsed) {
     pass(0.5f);
     EXPECT_EQ(fashion.level(), 2);
     EXPECT_EQ(held(player->character, charm), 1) << "another one would be lost";
+  }
+}
+
+// What a page shows as the hero's counts as soon as the feature opens, and not only from the next step on.
+TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
+  begin(0);
+  const auto powerAt = [this](int level) {
+    alter(*player, [level](PracticeCharacter& character) { character.level = level; });
+    pass(2.5f);
+    return PlayerPool.getHero()->nFighting;
+  };
+  const std::int64_t ofALevel = powerAt(3) - powerAt(2);
+  for (const Growing* feature : {&mounts, &fashion, &officialRank, &battlePatterns, &partner}) {
+    const int opens = mydb_functionopen_tbl[feature->rules.function]["开启等级|dwOpenLevel"];
+    const std::int64_t before = powerAt(opens - 1), now = powerAt(opens), gives = calculateAttackByAttrs(feature->total());
+    EXPECT_GT(gives, 0) << "feature " << feature->rules.function;
+    EXPECT_NEAR(now - before, ofALevel + gives, 1) << "feature " << feature->rules.function;
   }
 }
 
