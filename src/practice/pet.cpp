@@ -33,8 +33,10 @@ const Feature pet{[](Player& player) {
       dog->foe = target;
       dog->ground = cell;
     }
-    if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog || dog->id) return;
-    *dog = {newRoleId(), player.at.cell, dog->mode, percentOf(skill)};
+    if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog) return;
+    dog->strength = percentOf(skill);  // another call makes a dog that is there as strong as the hero's skill is by now
+    if (dog->id) return;
+    *dog = {newRoleId(), player.at.cell, dog->mode, dog->strength};
     logic::RoleAppears role;
     role.set_id(dog->id);
     role.set_ptype(Role::monster);
@@ -61,7 +63,7 @@ const Feature pet{[](Player& player) {
     const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
     const MapCell goal = hunts ? dog->ground : player.at.cell;
     if (steps(dog->at, goal) <= 2) {
-      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2);  // half, since it bites twice a second
+      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2.);  // half, since it bites twice a second
       return;
     }
     walk(player, dog->id, dog->at, goal, 3);

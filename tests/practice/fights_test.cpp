@@ -13,6 +13,7 @@
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
+#include "practice/strikes.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
@@ -159,6 +160,19 @@ TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
   tap("待命");
   pass(0.2f);
   EXPECT_EQ(loss(2), 0);
+}
+
+TEST_F(Taoist, HisDogBitesAsHardAsHisSkillPromisesByNow) {
+  constexpr int callsDog = 306001, raisedOnce = callsDog + 1, charm = 301001;
+  double inASecond = 0;
+  const Listening bites = strikes.listen([&](const Fighter&, int, double percent) { inASecond = 2 * percent; });
+  flyTo(boss);
+  for (const int skill : {callsDog, raisedOnce}) {
+    player->casts(skill, 0, {});
+    player->casts(charm, nearest(boss)->id, nearest(boss)->logicPos);
+    pass(3);
+    EXPECT_EQ(inASecond, percentOf(skill)) << skill;
+  }
 }
 
 TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
