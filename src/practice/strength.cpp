@@ -96,6 +96,21 @@ static Attributes ofLevel(const PracticeCharacter& character) {
   return own;
 }
 
+static int lowestEnhancement(const PracticeCharacter& character) {
+  const auto level = [&character](int position) {
+    const auto enhanced = character.enhanced.find(position);
+    return enhanced == character.enhanced.end() ? 0 : enhanced->second;
+  };
+  int lowest = level(EQUIP_POS_WEAPON);
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) lowest = std::min(lowest, level(position));
+  return lowest;
+}
+// Returns what the hero's equipment gives as a whole.
+static Attributes ofWholeEquipment(const PracticeCharacter& character, const Items& worn) {
+  Attributes sum = suitAttributes(worn);
+  return sum += bodyBonus(bodySteps(lowestEnhancement(character)).reached, character.job);
+}
+
 static Attributes withoutBonds(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
@@ -104,7 +119,7 @@ static Attributes withoutBonds(const PracticeCharacter& character) {
       worn.push_back(item);
       sums += EquipInfo.attributesOf(item);
     }
-  sums += suitAttributes(worn);
+  sums += ofWholeEquipment(character, worn);
   return sums += grownOf(character);
 }
 
@@ -154,7 +169,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
       worn.push_back(item);
       power += EquipInfo.getEquipAttack(item);
     }
-  power += calculateAttackByAttrs(suitAttributes(worn));
+  power += calculateAttackByAttrs(ofWholeEquipment(character, worn));
   // What talents do beside their attributes counts as well.
   if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
     for (const auto& [place, level] : weapon->second)

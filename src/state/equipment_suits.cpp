@@ -53,3 +53,15 @@ Attributes suitAttributes(const Items& worn) {
       if (count >= pieces) sum += suitStep(mydb_zhuangbeitaozhuang_tbl[suit], pieces);
   return sum;
 }
+
+BodySteps bodySteps(int lowestLevel) {
+  BodySteps steps;
+  for (const TableRow step : mydb_qianghuashuxing_tbl) {
+    const int level = levelOfBody(step);
+    if (level > lowestLevel && (!steps.next || level < levelOfBody(steps.next))) steps.next = step;
+    if (level > 0 && level <= lowestLevel && level > levelOfBody(steps.reached)) steps.reached = step;
+  }
+  return steps;
+}
+int levelOfBody(const TableRow& step) { return step["全身强化等级"]; }
+Attributes bodyBonus(const TableRow& step, int job) { return getAttrsByStr(step[columnOfClass("战士强化属性", job)]); }

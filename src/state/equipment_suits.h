@@ -15,3 +15,11 @@ EquipmentSuit getCurBestSuitList();  // the suit of which the hero wears most pi
 constexpr int suitSteps[] = {2, 4, 6, 8};  // numbers of pieces with a bonus
 Attributes suitStep(const TableRow& suit, int pieces);
 Attributes suitAttributes(const Items& worn);  // the bonuses of all suits together
+
+// Enhancing all eight positions alike gives the body a bonus. Its step depends on the lowest of the positions' levels.
+struct BodySteps {
+  TableRow reached, next;  // of the table qianghuashuxing
+};
+BodySteps bodySteps(int lowestLevel);
+int levelOfBody(const TableRow& step);
+Attributes bodyBonus(const TableRow& step, int job);

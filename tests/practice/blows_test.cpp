@@ -10,8 +10,10 @@
 #include "practice/money.h"
 #include "practice/strikes.h"
 #include "state/at_hand.h"
+#include "state/attribute_kinds.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
+#include "state/equipment_suits.h"
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/quests.h"
@@ -134,6 +136,28 @@ TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
   ASSERT_GT(attack(), 1.5 * before);
   const double sharpness = 1.1;  // the sword's luck, accuracy and critical hits add to its attack
   EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.25);
+}
+
+TEST_F(Blows, GrowWithTheBonusForPositionsThatAreEnhancedAlike) {
+  constexpr int taoist = 2, step = 10;
+  begin(taoist, 33);
+  pass(5);  // by then he has his first mount, which makes him stronger, too
+  alter(*player, [](PracticeCharacter& character) {
+    character.gold = 100'000;
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) character.enhanced[position] = step;
+    --character.enhanced[EQUIP_POS_WEAPON];
+  });
+  pass(0.2f);
+  const HeroRecord& hero = *PlayerPool.getHero();
+  const double life = hero.dwMaxHP, attack = hero.nMaxDaoAtt;
+  const std::int64_t power = hero.nFighting;
+  intensifyPosition(EQUIP_POS_WEAPON);
+  pass(0.2f);
+  Attributes bonus = bodyBonus(bodySteps(step).reached, taoist), ofWeapon = EquipInfo.getIntensifyAttrs(EQUIP_POS_WEAPON, 1);
+  ASSERT_GT(bonus[ATAT_HP], 0);
+  EXPECT_EQ(hero.dwMaxHP, life + bonus[ATAT_HP]);
+  EXPECT_EQ(hero.nMaxDaoAtt, attack + bonus[ATAT_DAODC_MAX] + ofWeapon[ATAT_DAODC_MAX]);
+  EXPECT_EQ(hero.nFighting, power + calculateAttackByAttrs(bonus) + calculateAttackByAttrs(ofWeapon));
 }
 
 TEST_F(Blows, HurtLessThroughARobeAndABlessing) {

@@ -2,18 +2,15 @@
 
 #include <algorithm>
 
-#include "base/classes.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "state/items.h"
+#include "state/equipment_suits.h"
 
 namespace {
 
-int levelOf(const TableRow& tier) { return tier["全身强化等级"]; }
-
 std::string gainsOf(const TableRow& tier) {
   std::string lines;
-  for (const auto& [type, value] : getAttrsByStr(tier[columnOfClass("战士强化属性", PlayerPool.getHero()->job)]))
+  for (const auto& [type, value] : bodyBonus(tier, PlayerPool.getHero()->job))
     lines.append(AffixexToAttrTypeStr[type]).append("：").append(FormatAttrVal(type, value)).append("\n");
   return lines;
 }
@@ -32,22 +29,16 @@ void BodyBonus::update() {
   for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
     lowest = std::min(lowest, EquipInfo.getIntensifyResult(position));
 
-  TableRow reached, next;
-  for (const TableRow tier : mydb_qianghuashuxing_tbl) {
-    const int level = levelOf(tier);
-    if (level > lowest && (!next || level < levelOf(next))) next = tier;
-    if (level > 0 && level <= lowest && level > levelOf(reached)) reached = tier;
-  }
-
+  const auto [reached, next] = bodySteps(lowest);
   std::string now, later;
   if (reached)
-    now = text("全身装备强化", COLOR_RICH::Green, std::to_string(levelOf(reached)) + "级" + (next ? "" : "(已满级)"),
+    now = text("全身装备强化", COLOR_RICH::Green, std::to_string(levelOfBody(reached)) + "级" + (next ? "" : "(已满级)"),
                COLOR_RICH::White, reached);
   if (next) {
     int there = 0;
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
-      there += EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOf(next);
-    later = text("下一级全身装备强化", COLOR_RICH::Red, std::to_string(levelOf(next)) + "级(" + std::to_string(there) + "/8)",
+      there += EquipInfo.getWearedEquipByPos(position) && EquipInfo.getIntensifyResult(position) >= levelOfBody(next);
+    later = text("下一级全身装备强化", COLOR_RICH::Red, std::to_string(levelOfBody(next)) + "级(" + std::to_string(there) + "/8)",
                  COLOR_RICH::Gray, next);
   }
   write("bonus now", reached ? now : later);
