@@ -115,7 +115,8 @@ class BossLairs {
     for (const TableRow row : mydb_boss_tbl)
       if (hasFloors(bossKind(row.key())) && row["所在地图|boss_map_id"] == player.at.mapId) return comeTo(row, false);
   }
-  // Elsewhere, a hero on foot comes to a boss by standing near it, and leaves it by going out of its sight.
+  // Elsewhere, a hero on foot comes to a boss by standing near it or by hurting it from afar, and leaves it by going out of its
+  // sight.
   void walked() {
     constexpr int near = 3, sight = 16;
     if (player.instance || hasOwnMap(lair)) return;
@@ -125,7 +126,7 @@ class BossLairs {
       for (const TableRow row : mydb_boss_tbl) {
         const int kind = bossKind(row.key());
         if (row["所在地图|boss_map_id"] == player.at.mapId && kind != guildBoss && kind != demonHallBoss &&
-            stepsTo(row.key()) <= near && isThere(row.key()))
+            stepsTo(row.key()) <= (row.key() == hurt ? sight : near) && isThere(row.key()))
           return comeTo(row, false);
       }
     if (!leaves) return;

@@ -26,6 +26,7 @@
 #include "state/abyss.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
 #include "state/break_sky.h"
@@ -191,6 +192,16 @@ TEST_F(Mage, BuysTheWeaponOfHisClass) {
   send_msg_28_18(valuePacks, dearest);
   pass(0.5f);
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(staff), before + 1);
+}
+
+TEST_F(Mage, ComesToABossByStrikingItFromAfar) {
+  const Place ground{mountain, {23, 30}};
+  travel({.to = ground, .flight = ground});
+  standBy();
+  ASSERT_TRUE(nearest(boss));
+  ASSERT_FALSE(*bossMap);
+  nearest(boss)->touchevent();
+  EXPECT_TRUE(soon(10, [] { return *bossMap && (*bossMap)->boss == boss; }));
 }
 
 TEST_F(Mage, LeapsAsFarAsTheWayIsFree) {
