@@ -10,6 +10,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/daily_tasks.h"
 #include "practice/fellows.h"
 #include "practice/money.h"
@@ -19,7 +20,6 @@
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
-#include "state/known_items.h"
 #include "state/resources.h"
 
 namespace {
@@ -159,9 +159,12 @@ class BossLairs {
     const TableRow row = mydb_boss_tbl[request.monster()];
     if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return Refusal::notThere;
     if (request.mode() != sweep) return takeTo(row), Refusal::none;
-    reward(player, {{items::goldenChest, 1}, {items::skillPage, 2}, {items::refiningStone, 3}});
-    player.bossesComeAt[request.monster()] = runTime() + 600;
-    remember(request.monster());
+    const int boss = request.monster(), level = mydb_monster_tbl[boss]["Level"];
+    std::vector<Stack> things = leavingsOf(player, boss, level);
+    things.push_back({experience, experienceOf(player, boss, level)});
+    reward(player, things);
+    player.bossesComeAt[boss] = runTime() + restOf(boss);
+    remember(boss);
     tellQuietly();
     return Refusal::none;
   }

@@ -248,40 +248,17 @@ class Monsters {
     } else {
       monster.comesAt = runTime() + 12;
     }
-    reward(player, {{experience, experienceOf(monster)}});
+    reward(player, {{experience, experienceOf(player, monster.row.key(), monster.level())}});
     std::vector<Stack> left;
-    if (monster.isBoss()) {
-      left = findsOf(Way::bosses, player.character, 6);
-      for (const Stack& stack : shownOf(monster.row.key(), player.character.job)) left.push_back(stack);
-    } else if (among(1, 3) == 1) left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
-    left.push_back({gold, monster.level() * among(20, 60) * (monster.isBoss() ? 50 : 1)});
+    if (monster.isBoss()) left = leavingsOf(player, monster.row.key(), monster.level());
+    else {
+      if (among(1, 3) == 1) left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
+      left.push_back({gold, monster.level() * among(20, 60)});
+    }
     if (player.isInShamRoom) giveAtOnce(left);
     else
       for (const Stack& stack : left) drop({.at = freeCellNear(monster.at, monster.isBoss() ? 3 : 1), .stack = stack});
     player.slays(monster.row.key());
-  }
-
-  // Returns how many seconds a slain boss stays away. Bosses of the table boss, except those of the demon hall, stay away
-  // longer, since they would otherwise bring more than any hunt.
-  static int restOf(int boss) {
-    const int kind = bossKind(boss);
-    return kind && kind != demonHallBoss ? 300 : 60;
-  }
-
-  // Returns the experience that a monster brings. If its level has been lowered, it brings less: the same share as before of what
-  // a hero of its level needs for the next level.
-  int experienceOf(const Monster& monster) const {
-    const auto wanted = [this](int level) {
-      std::int64_t needed = 0;  // stays 0 from the highest level of heroes on, so the last one below it counts
-      for (; level > 0 && needed <= 0; --level)
-        needed = exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer();
-      return double(needed);
-    };
-    const int usual = monster.row["Level"];
-    const double share = monster.level() < usual ? wanted(monster.level()) / std::max(1., wanted(usual)) : 1;
-    const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
-    return countOf(static_cast<std::int64_t>(double(monster.row["Experience"].integer()) * share *
-                                             (100 + player.blessings.experience + ofTraining) / 100));
   }
 
   void giveAtOnce(const std::vector<Stack>& things) {
@@ -363,4 +340,33 @@ void Player::restore(int life, int mana) {
   changed.set_nnowhp(hero.nnowhp());
   changed.set_nnowmp(hero.nnowmp());
   reply(changed);
+}
+
+// Bosses of the table boss, except those of the demon hall, stay away longer, since they would otherwise bring more than any hunt.
+int restOf(int boss) {
+  const int kind = bossKind(boss);
+  return kind && kind != demonHallBoss ? 300 : 60;
+}
+
+std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
+  std::vector<Stack> left = findsOf(Way::bosses, player.character, 6);
+  for (const Stack& stack : shownOf(boss, player.character.job)) left.push_back(stack);
+  left.push_back({gold, level * randomNumber(20, 60) * 50});
+  return left;
+}
+
+// A monster whose level has been lowered brings less: the same share as before of what a hero of its level needs for the next level.
+int experienceOf(const Player& player, int monster, int level) {
+  const auto wanted = [&player](int level) {
+    std::int64_t needed = 0;  // stays 0 from the highest level of heroes on, so the last one below it counts
+    for (; level > 0 && needed <= 0; --level)
+      needed = exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer();
+    return double(needed);
+  };
+  const TableRow row = mydb_monster_tbl[monster];
+  const int usual = row["Level"];
+  const double share = level < usual ? wanted(level) / std::max(1., wanted(usual)) : 1;
+  const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
+  return countOf(static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
+                                           (100 + player.blessings.experience + ofTraining) / 100));
 }

@@ -9,6 +9,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
+#include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
@@ -182,6 +183,20 @@ TEST_F(Rewards, AQuestPaysWhatItPromises) {
   for (int each = level; each < player->character.level; ++each)
     gained += exp_table_index(each, 0)["升级所需经验|i64NeedExp"].integer();
   EXPECT_EQ(gained, promised);
+}
+
+// Whoever has outgrown his own boss can't fight it any longer, so a sweep has to bring as much.
+TEST_F(Rewards, ASweptBossBringsWhatItsSlayerGets) {
+  constexpr int boss = 30327, sweep = 2;
+  comeTo(120);
+  const PracticeCharacter& character = player->character;
+  const std::int64_t gold = character.gold;
+  const std::size_t things = character.items.size();
+  send_msg_2_41(boss, sweep);
+  pass(0.1f);
+  EXPECT_EQ(character.experience, mydb_monster_tbl[boss]["Experience"].integer());
+  EXPECT_GT(character.gold, gold);
+  EXPECT_GT(character.items.size(), things);
 }
 
 }  // namespace
