@@ -2,6 +2,7 @@
 #include "state/ranking.h"
 
 #include <algorithm>
+#include <cmath>
 #include <span>
 
 #include "base/classes.h"
@@ -15,6 +16,7 @@
 #include "practice/recharges.h"
 #include "practice/relations.h"
 #include "practice/standings.h"
+#include "practice/strikes.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/growing_messages.h"
@@ -142,6 +144,33 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   player.reply(states);
 }
 
+// Returns the attributes that other players fight with, so that their pages tell how strong they are.
+logic::HeroAttributes strengthOf(const Person& person) {
+  PracticeCharacter character;
+  character.job = person.job;
+  character.level = person.level;
+  logic::HeroAttributes told = attributesOf(character);
+  const Fighter fighter = usualFighter(0, person.level, person.job);
+  const auto whole = [](Range range) { return Range{std::floor(range.least), std::floor(range.most)}; };
+  const auto attack = [&](int job) { return job == person.job ? whole(fighter.attack) : Range(); };
+  const auto defence = [&](int job) { return whole(fighter.defence[job]); };
+  told.set_nminphyatt(attack(0).least);
+  told.set_nmaxphyatt(attack(0).most);
+  told.set_nminmagicatt(attack(1).least);
+  told.set_nmaxmagicatt(attack(1).most);
+  told.set_nmindaoatt(attack(2).least);
+  told.set_nmaxdaoatt(attack(2).most);
+  told.set_nminphydef(defence(0).least);
+  told.set_nmaxphydef(defence(0).most);
+  told.set_nminmagicdef(defence(1).least);
+  told.set_nmaxmagicdef(defence(1).most);
+  told.set_nmindaodef(defence(2).least);
+  told.set_nmaxdaodef(defence(2).most);
+  told.set_njuckrate(fighter.agility);
+  told.set_bighitrate(fighter.critical);
+  return told;
+}
+
 // Shows the player the role page of the hero or of another player. Other players wear the best equipment for their level.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
@@ -159,19 +188,13 @@ void show(Player& player, std::int64_t id) {
     for (const auto& [itemId, item] : player.character.items)
       if (item.btLocation == LocationType::EQUIP) details.add_worn(item.dwBaseID);
   } else {
-    PracticeCharacter character;
-    character.job = champion->job;
-    character.level = champion->level;
     std::map<int, int> best;
     for (const TableRow row : mydb_item_equip_tbl) {
       const int position = row["装备部位|nEquipPos"];
       if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], champion->job) && row["需求等级|nNeedLev"] <= champion->level)
         best[position] = row.key();
     }
-    for (const auto& [position, item] : best) {
-      details.add_worn(item);
-      character.items[position] = {.i64ItemID = position, .dwBaseID = item, .btLocation = LocationType::EQUIP};
-    }
+    for (const auto& [position, item] : best) details.add_worn(item);
     hero.set_strname(utf2asc(champion->name));
     hero.set_szclanname(utf2asc(guildNameOf(player, *champion)));
     showStates(player, *champion, hero);
@@ -179,9 +202,9 @@ void show(Player& player, std::int64_t id) {
     hero.set_sex(champion->sex);
     hero.set_dwlevel(champion->level);
     hero.set_nfighting(champion->power());
-    hero.set_dwmaxhp(80'000 + 900 * champion->level);
+    hero.set_dwmaxhp(usualLife(champion->level));
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
-    *hero.mutable_attributes() = attributesOf(character);
+    *hero.mutable_attributes() = strengthOf(*champion);
     for (const int function : {17, 47, 51, 70}) tellFeature(function, {{0, champion->level / 10}});
     tellFeature(lightWings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
   }

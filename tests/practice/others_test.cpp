@@ -1,4 +1,5 @@
 // The other players of the practice world are the same people everywhere, and react to the hero.
+#include <cmath>
 #include <set>
 
 #include "base/map.h"
@@ -15,6 +16,8 @@
 #include "proto/team.pb.h"
 #include "screens/guild_boss.h"
 #include "screens/start.h"
+#include "state/attribute_kinds.h"
+#include "state/attributes.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -121,6 +124,24 @@ TEST_F(Others, ThePavilionIsDefendedByAllWhoAreInTheRoom) {
   Send_Msg_28_38(firstRoom, "顾长风", NORMAL);
   ASSERT_TRUE(soon(30, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
   EXPECT_EQ(players(), (Names{"顾长风", "剑舞流年"}));
+}
+
+TEST_F(Others, ARolePageTellsTheAttributesThatMakeItsFightPower) {
+  for (const char* name : {"醉卧长安", "云中鹤影", "听雨眠", "初入江湖"}) {
+    SendMsg_2_75(idOf(*findPerson(name)));
+    pass(0.2f);
+    const HeroRecord& shown = OtherInfo->hero;
+    const std::int64_t power = calculateAttackByAttrs({{ATAT_HP, shown.dwMaxHP},
+                                                       {ATAT_PHYDC_MAX, std::lround(shown.nMaxPhyAtt)},
+                                                       {ATAT_MAGICDC_MAX, std::lround(shown.nMaxMagicAtt)},
+                                                       {ATAT_DAODC_MAX, std::lround(shown.nMaxDaoAtt)},
+                                                       {ATAT_PHYDEF_MAX, std::lround(shown.nMaxPhyDef)},
+                                                       {ATAT_MAGICDEF_MAX, std::lround(shown.nMaxMagicDef)},
+                                                       {ATAT_DAODEF_MAX, std::lround(shown.nMaxDaoDef)},
+                                                       {ATAT_JUCK, std::lround(100 * shown.nJuckRate)},
+                                                       {ATAT_BIGHIT, std::lround(100 * shown.bigHitRate)}});
+    EXPECT_EQ(shown.nFighting, power) << name;
+  }
 }
 
 TEST_F(Others, APersonIsTheSameWhereverTheHeroMeetsHim) {
