@@ -16,6 +16,7 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/relations.h"
+#include "practice/spoils.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"

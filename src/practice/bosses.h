@@ -1,16 +1,16 @@
-// Which monsters are bosses, and what they bring.
+// Which monsters are bosses.
 #pragma once
-#include <vector>
-
 #include "base/tables.h"
-#include "practice/belongings.h"
+#include "state/bosses.h"
 
 inline bool isBoss(int monster) {  // a row of the monster table
   constexpr int boss = 2;
   return mydb_monster_tbl[monster]["Type"] == boss;
 }
 
-// What a monster of this level brings its slayer, and how many seconds a slain boss stays away.
-int experienceOf(const Player&, int monster, int level);
-std::vector<Stack> leavingsOf(const Player&, int boss, int level);
-int restOf(int boss);
+// Returns how many seconds a slain boss stays away. Bosses of the table boss, except those of the demon hall, stay away longer,
+// since they would otherwise bring more than any hunt.
+inline int restOf(int boss) {
+  const int kind = bossKind(boss);
+  return kind && kind != demonHallBoss ? 300 : 60;
+}

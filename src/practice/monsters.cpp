@@ -6,8 +6,6 @@
 #include <optional>
 #include <random>
 
-#include "base/classes.h"
-#include "base/random.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -18,9 +16,8 @@
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
-#include "practice/rounds.h"
+#include "practice/spoils.h"
 #include "practice/strikes.h"
-#include "state/amounts.h"
 #include "state/bosses.h"
 #include "state/fighting.h"
 #include "state/items.h"
@@ -31,15 +28,6 @@ constexpr double turn = 0.5;  // seconds between two actions of a monster
 constexpr int cellsPerTurn = 2;
 constexpr int timid = 3, packSize = 4;
 constexpr double never = std::numeric_limits<double>::infinity();
-
-// Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
-std::vector<Stack> shownOf(int boss, int job) {
-  std::vector<Stack> shown;
-  for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", job)], "-"))
-    if (mydb_item_base_tbl.has(item)) shown.push_back({item});
-  if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
-  return {anyOf(shown)};
-}
 
 struct Monster {
   TableRow row;
@@ -340,33 +328,4 @@ void Player::restore(int life, int mana) {
   changed.set_nnowhp(hero.nnowhp());
   changed.set_nnowmp(hero.nnowmp());
   reply(changed);
-}
-
-// Bosses of the table boss, except those of the demon hall, stay away longer, since they would otherwise bring more than any hunt.
-int restOf(int boss) {
-  const int kind = bossKind(boss);
-  return kind && kind != demonHallBoss ? 300 : 60;
-}
-
-std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
-  std::vector<Stack> left = findsOf(Way::bosses, player.character, 6);
-  for (const Stack& stack : shownOf(boss, player.character.job)) left.push_back(stack);
-  left.push_back({gold, level * randomNumber(20, 60) * 50});
-  return left;
-}
-
-// A monster whose level has been lowered brings less: the same share as before of what a hero of its level needs for the next level.
-int experienceOf(const Player& player, int monster, int level) {
-  const auto wanted = [&player](int level) {
-    std::int64_t needed = 0;  // stays 0 from the highest level of heroes on, so the last one below it counts
-    for (; level > 0 && needed <= 0; --level)
-      needed = exp_table_index(level, player.character.job)["升级所需经验|i64NeedExp"].integer();
-    return double(needed);
-  };
-  const TableRow row = mydb_monster_tbl[monster];
-  const int usual = row["Level"];
-  const double share = level < usual ? wanted(level) / std::max(1., wanted(usual)) : 1;
-  const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
-  return countOf(static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
-                                           (100 + player.blessings.experience + ofTraining) / 100));
 }
