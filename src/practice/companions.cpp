@@ -90,7 +90,6 @@ void tryFashion(Player& player) {
   if (levels[0] > 0 || player.character.level < feature["开启等级|dwOpenLevel"]) return;
   levels[0] = levels[shownFashion] = 1;
   levels[trialEnd] = static_cast<int>(server.time()) + days * 24 * 60 * 60;
-  tellStrength(player);
   tellGrown(player, fashion);
 }
 
@@ -102,6 +101,8 @@ const Feature companions{[](Player& player) {
   startGrowing(player, fashion, {{0, 8}, {gathered, 24}, {shownFashion, 8}});
   tryFashion(player);
   eachLevel(player, [&player] { tryFashion(player); });
+  tellWhenever(
+      player, [&player] { return fashion.rules.lasts(levelsOf(player, fashion)); }, [&player] { tellStrength(player); });
   startGrowing(player, partner,
                {{0, 16},
                 {gathered, 40},

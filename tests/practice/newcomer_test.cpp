@@ -1,6 +1,7 @@
 // A new hero of the practice world only owns what he has earned, and all his features begin at 0.
 #include "base/roles.h"
 #include "beginner.h"
+#include "engine/pause.h"
 #include "state/companions.h"
 #include "state/contests.h"
 #include "state/cultivation.h"
@@ -37,6 +38,17 @@ TEST_F(Newcomer, TriesFashionOnAndKeepsItOnceItsCharmIsUsed) {
     EXPECT_EQ(fashion.level(), 2);
     EXPECT_EQ(held(player->character, charm), 1) << "another one would be lost";
   }
+}
+
+TEST_F(Newcomer, IsAsWeakAsBeforeOnceTheTrialOfFashionEnds) {
+  begin(0, 36);
+  pass(2);
+  ASSERT_TRUE(hasFashion());
+  const std::int64_t power = PlayerPool.getHero()->nFighting, gives = calculateAttackByAttrs(fashion.total());
+  ASSERT_GT(gives, 0);
+  skipTime(3 * 24 * 60 * 60);
+  pass(2);
+  EXPECT_NEAR(PlayerPool.getHero()->nFighting, power - gives, 1);
 }
 
 // What a page shows as the hero's counts as soon as the feature opens, and not only from the next step on.
