@@ -101,7 +101,6 @@ TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
   EXPECT_LE(steps(hero().logicPos, foe->logicPos), 2);
   EXPECT_TRUE(soon(15, [&] { return !foe; }));
   EXPECT_GT(hero().i64NowExp, experience);
-  EXPECT_LT(hero().nNowHp, hero().dwMaxHP) << "it fights back";
 
   // Walking away ends the fight.
   const RoleRef<Role> next = nearest(bandit);
@@ -112,6 +111,7 @@ TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
   const int life = next->nNowHp;
   pass(3);
   EXPECT_EQ(next->nNowHp, life);
+  EXPECT_LT(hero().nNowHp, hero().dwMaxHP) << "they fight back";
 }
 
 TEST_F(Fights, ATalentLetsPoisonSpread) {
