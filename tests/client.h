@@ -8,6 +8,7 @@
 #include "base/client.h"
 #include "base/map.h"
 #include "base/page.h"
+#include "base/random.h"
 #include "base/screen_stack.h"
 #include "engine/edit.h"
 #include "engine/image.h"
@@ -21,6 +22,7 @@ class Client : public testing::Test, protected OwnFiles {
  protected:
   Client() {
     useTestClock(1'800'000'000);
+    dice().seed();
     startClient({RESOURCES, BUILT_RESOURCES});
     for (SlotBase* screen : screens()) screen->close();  // tests open the screens that they need
   }

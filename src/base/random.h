@@ -3,11 +3,14 @@
 #include <random>
 #include <ranges>
 
-// A random whole number from `first` to `last`, both included.
-inline int randomNumber(int first, int last) {
+// The source of all chance. Tests give it a fixed seed, so that they can be repeated.
+inline std::minstd_rand& dice() {
   static std::minstd_rand numbers(std::random_device{}());
-  return first < last ? std::uniform_int_distribution(first, last)(numbers) : first;
+  return numbers;
 }
+
+// A random whole number from `first` to `last`, both included.
+inline int randomNumber(int first, int last) { return first < last ? std::uniform_int_distribution(first, last)(dice()) : first; }
 
 // A random element, or an empty one if the list is empty.
 template <class List>

@@ -1,7 +1,7 @@
 // Lucky star: the player turns over eight cards. Every evening, three lucky players are drawn.
 #include <algorithm>
-#include <random>
 
+#include "base/random.h"
 #include "base/record.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -127,7 +127,7 @@ class Activity_LuckyStar : public LoneActivity {
   void shuffle() {
     table = luckyStar->info;
     Deal mixed = *table;
-    std::ranges::shuffle(mixed, std::minstd_rand(std::random_device{}()));
+    std::ranges::shuffle(mixed, dice());
     const Vec2 middle = widget("cards")->centre();
     gather();
     for (int place = 0; place < std::ssize(cards); ++place) {
