@@ -111,6 +111,7 @@ TEST_F(OpenPages, TellWhatTheNewDayBrings) {
                                      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main",
                                      "Racing_Inside",
                                      "CreateHero",                                 // this one draws a random name
+                                     "skillMain",                                  // this one opens at what the hero can learn
                                      "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
