@@ -358,8 +358,9 @@ class MapNode : public Animated {
     const std::string amount = std::to_string(std::abs(blow.damage));
     if (blow.damage < 0) return rise(*target->second, 24, COLOR_RGB::Green, "+" + amount);
     if (blow.damage == 0) return rise(*target->second, 22, COLOR_RGB::Gray, "闪避");
-    if (blow.critical) return rise(*target->second, 38, {255, 196, 60, 255}, "暴击 " + amount);
-    rise(*target->second, 26, hitsHero ? COLOR_RGB::Red : COLOR_RGB::White, (hitsHero ? "-" : "") + amount);
+    const std::string loss = (hitsHero ? "-" : "") + amount;
+    if (blow.critical) return rise(*target->second, 38, hitsHero ? COLOR_RGB::Red : Colour{255, 196, 60, 255}, "暴击 " + loss);
+    rise(*target->second, 26, hitsHero ? COLOR_RGB::Red : COLOR_RGB::White, loss);
   }
 
  private:

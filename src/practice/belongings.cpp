@@ -5,6 +5,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/deeds.h"
+#include "practice/effects.h"
 #include "practice/god_suits.h"
 #include "practice/growing.h"
 #include "practice/money.h"
@@ -104,16 +105,11 @@ void tellChanges(Player& player, const Holdings& before) {
   hero.set_dwgold(character.gold);
   hero.set_dwzhugold(character.ingots);
   hero.set_pkvalue(character.pkValue);
-  hero.set_nfighting(fightPower(character));
-  *hero.mutable_attributes() = attributesOf(character);
-  hero.set_dwmaxhp(lifeOf(character));
+  renewStrength(player, hero);
   if (const int life = player.hero.nnowhp(); life > 0)  // the hero still lacks as much life as before
     hero.set_nnowhp(std::clamp(life + hero.dwmaxhp() - player.hero.dwmaxhp(), 1, hero.dwmaxhp()));
-  const int mana = manaOf(character);
-  if (const int more = mana - player.hero.dwmaxmp()) {
-    hero.set_dwmaxmp(mana);
+  if (const int more = hero.dwmaxmp() - player.hero.dwmaxmp())
     hero.set_nnowmp(std::clamp(player.hero.nnowmp() + more, 0, hero.dwmaxmp()));
-  }
   hero.set_dwlevel(character.level);
   hero.set_i64nowexp(character.experience);
   hero.set_i64maxexp(experienceWanted(character));

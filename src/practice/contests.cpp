@@ -119,6 +119,7 @@ class Contests {
                            .quiet = 6.5,
                            .mates = mates,
                            .rivals = strangers(player, mates.size() + 1, mates),
+                           .lives = static_cast<int>(mates.size()) + 1,
                            .falls = [this](int left) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
                            .left =

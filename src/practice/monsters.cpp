@@ -27,6 +27,7 @@ namespace {
 constexpr double turn = 0.5;  // seconds between two actions of a monster
 constexpr int cellsPerTurn = 2;
 constexpr int timid = 3, packSize = 4;
+constexpr double comesAgainAfter = 4;  // seconds; a strong hero slays a whole pack in about this time
 constexpr double never = std::numeric_limits<double>::infinity();
 
 struct Monster {
@@ -49,6 +50,7 @@ struct Monster {
   int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 30 : 1.5) * strength); }
   Fighter fighter() const {
     Fighter usual = usualFighter(id, level(), row.key() % 3);  // each strikes as one of the classes does
+    usual.isMonster = !who;
     usual.isBoss = isBoss();
     return usual;
   }
@@ -234,14 +236,14 @@ class Monsters {
     } else if (monster.isBoss()) {
       player.bossesComeAt[monster.row.key()] = runTime() + restOf(monster.row.key());
     } else {
-      monster.comesAt = runTime() + 12;
+      monster.comesAt = runTime() + comesAgainAfter;
     }
     reward(player, {{experience, experienceOf(player, monster.row.key(), monster.level())}});
     std::vector<Stack> left;
     if (monster.isBoss()) left = leavingsOf(player, monster.row.key(), monster.level());
     else {
-      if (among(1, 3) == 1) left = findsOf(Way::hunting, player.character, among(1, 6) == 1 ? 2 : 1);
-      left.push_back({gold, monster.level() * among(20, 60)});
+      left = findsOf(Way::hunting, player.character, thingsOf(player, 0.4));
+      left.push_back({gold, goldOf(player, monster.level() * among(20, 60))});
     }
     if (player.isInShamRoom) giveAtOnce(left);
     else

@@ -13,9 +13,9 @@ constexpr int callsDog = 30600, looksLike = 30600;
 struct Dog {
   int id = 0;  // 0: it isn't there
   MapCell at;
-  int mode = 0;      // 0 attacks, 1 waits
-  int strength = 0;  // in percent of the hero's
-  int foe = 0;       // the target that the hero has struck last, with `ground` as its place
+  int mode = 0;         // 0 attacks, 1 waits
+  double strength = 0;  // in percent of the hero's
+  int foe = 0;          // the target that the hero has struck last, with `ground` as its place
   MapCell ground;
 };
 
@@ -34,7 +34,7 @@ const Feature pet{[](Player& player) {
       dog->ground = cell;
     }
     if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog) return;
-    dog->strength = percentOf(skill);  // another call makes a dog that is there as strong as the hero's skill is by now
+    dog->strength = percentOf(player, skill);  // another call makes a dog that is there as strong as the hero's skill is by now
     if (dog->id) return;
     *dog = {newRoleId(), player.at.cell, dog->mode, dog->strength};
     logic::RoleAppears role;
@@ -63,7 +63,7 @@ const Feature pet{[](Player& player) {
     const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
     const MapCell goal = hunts ? dog->ground : player.at.cell;
     if (steps(dog->at, goal) <= 2) {
-      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2.);  // half, since it bites twice a second
+      if (hunts) strikes(heroAsFighter(player, dog->id), dog->foe, dog->strength / 2);  // half, since it bites twice a second
       return;
     }
     walk(player, dog->id, dog->at, goal, 3);

@@ -15,12 +15,7 @@
 #include "practice/accounts.h"
 #include "practice/refusals.h"
 #include "proto/logic.pb.h"
-
-// What the hero's statuses and passive skills add, in percent. The numbers are read from their descriptions.
-struct Blessings {
-  int attack = 0, defence = 0, ward = 0, experience = 0;
-  int criticalDamage = 0, piercing = 0, againstBosses = 0;
-};
+#include "state/attributes.h"
 
 struct Blow;
 struct Person;
@@ -44,8 +39,9 @@ class Player {
   std::shared_ptr<class Arena> arena;      // practice/arena.h
   std::shared_ptr<class Fellows> fellows;  // practice/fellows.h
 
-  Blessings blessings;
-  int nextBlow = 100;  // how strong the hero's next blow is, in percent of a usual one
+  Attributes attributes, blessings;  // what the hero has, and what statuses add for a while
+  double has(int attribute) const;   // both together; rates in percent
+  int nextBlow = 100;                // how strong the hero's next blow is, in percent of a usual one
 
   // Raised when something happens to the hero or the player, for the features that react to it.
   Event<> allHaveJoined;  // every feature has joined, and the hero is about to enter the world
@@ -130,7 +126,8 @@ logic::Cell told(MapCell);
 
 void equipNewCharacter(PracticeCharacter&);  // does nothing if the character has ever had an item
 std::int64_t fightPower(const PracticeCharacter&);
-logic::HeroAttributes attributesOf(const PracticeCharacter&);
+Attributes sumsOf(const PracticeCharacter&);                      // of every attribute
+logic::HeroAttributes attributesOf(const PracticeCharacter&);     // as role pages show them
 int lifeOf(const PracticeCharacter&);                             // the hero's life when unhurt
 int manaOf(const PracticeCharacter&);                             // the hero's mana when rested
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // writes which treasures fly behind the hero

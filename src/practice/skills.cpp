@@ -1,15 +1,19 @@
 // The hero's skills. A cast costs mana, raises the hero's anger and cools down. The features with monsters and other players
 // decide whom it hits.
 #include <algorithm>
+#include <limits>
 #include <ranges>
 
+#include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/effects.h"
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
 #include "proto/fight.pb.h"
+#include "state/attribute_kinds.h"
 #include "state/brewing.h"
 #include "state/known_items.h"
 #include "state/skills.h"
@@ -21,7 +25,7 @@ constexpr int fullAnger = 100;
 // Ids of skills from 10000 to 19999 are the warrior's, and so on for the other classes. `angerSkill` is each class's rage skill.
 constexpr int skillsPerClass = 10000, angerSkill = 1900;
 constexpr int wineSkills[] = {50100, 50200};  // of the brewery
-constexpr int healing = 30200, leaping = 20600, hiding = 30700;
+constexpr int healing = 30200, leaping = 20600, hiding = 30700, fireWall = 20300;
 
 class Fighter {
  public:
@@ -99,14 +103,17 @@ class Fighter {
     logic::HeroRecord& hero = player.hero;
     if (ready <= now) {
       const int coolDown = row["技能冷却时间|CoolDownTime"];
-      ready = now + coolDown / 1000.;
+      const bool again =
+          randomNumber(1, 10'000) <= 100 * player.has(ATAT_ATTACKSPEED);  // faster heroes now and then strike at once
+      ready = now + (again ? 0 : coolDown / 1000.);
       const bool costsAnger = id % skillsPerClass == angerSkill;
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
-      if (id == healing) player.restore(static_cast<int>(std::int64_t{hero.dwmaxhp()} * percentOf(row.key()) / 100), 0);
+      if (id == healing) player.restore(static_cast<int>(hero.dwmaxhp() * percentOf(player, row.key()) / 100), 0);
       if (id == leaping) leap({order.dstx(), order.dsty()}, hero.dwmaxmp() / 100 * percentOf(row.key()));
       player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
+      if (id == fireWall) wall = {row.key(), {order.dstx(), order.dsty()}, burnsFor};
       constexpr int asUsual = 100;
       if (id == hiding) player.nextBlow = percentOf(row.key());
       else if (row["是否增益技能|IsGain"] == 0) player.nextBlow = asUsual;
@@ -117,11 +124,23 @@ class Fighter {
     player.reply(cools);
   }
 
+  // A wall of fire strikes whoever stands in it each second.
+  void burn() {
+    if (wall.seconds > 0 && wall.seconds--) player.casts(wall.skill, 0, wall.cell);
+  }
+
   void rest() {
     if (const std::pair wine = wineSkill(); wine != toldWine) tell();
     const logic::HeroRecord& hero = player.hero;
     const bool heals = !character.veteran && hero.nnowhp() > 0 && hero.nnowhp() < hero.dwmaxhp();  // veterans need potions
-    if (heals || hero.nnowmp() < hero.dwmaxmp()) player.restore(heals ? hero.dwmaxhp() / 100 : 0, hero.dwmaxmp() / 100);
+    constexpr double calm = 10, need = 0.3;  // seconds without a wound; a share of the hero's life
+    if (hero.nnowhp() < lifeBefore) calmFrom = runTime() + calm;
+    const double share = (heals ? 1 : 0) + (runTime() >= calmFrom ? player.has(recovery) : 0) +
+                         (hero.nnowhp() < need * hero.dwmaxhp() ? player.has(recoveryInNeed) : 0);
+    const int life = hero.nnowhp() > 0 ? static_cast<int>(hero.dwmaxhp() * share / 100) : 0;
+    if ((life > 0 && hero.nnowhp() < hero.dwmaxhp()) || hero.nnowmp() < hero.dwmaxmp())
+      player.restore(life, hero.dwmaxmp() / 100);
+    lifeBefore = hero.nnowhp();
   }
 
  private:
@@ -192,6 +211,14 @@ class Fighter {
   Player& player;
   PracticeCharacter& character;
   std::map<int, double> readyAt;
+  int lifeBefore = std::numeric_limits<int>::max();
+  double calmFrom = 0;
+  static constexpr int burnsFor = 2;  // seconds after the cast
+  struct {
+    int skill = 0;
+    MapCell cell;
+    int seconds = 0;
+  } wall;
   std::pair<int, int> toldWine;
 };
 
@@ -203,7 +230,10 @@ const Feature skills{[](Player& player) {
   player.on<fight::CastByItself>(
       [fighter](const fight::CastByItself& request) { fighter->castByItself(request.nid(), request.boauto()); });
   player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { return fighter->openVein(); });
-  player.every(1, [fighter] { fighter->rest(); });
+  player.every(1, [fighter] {
+    fighter->rest();
+    fighter->burn();
+  });
 }};
 
 const Feature mount{[](Player& player) {
@@ -217,8 +247,14 @@ const Feature mount{[](Player& player) {
 
 }  // namespace
 
-int numberBefore(std::string_view unit, std::string_view words) {
-  const std::size_t end = words.find(unit), before = words.find_last_not_of("0123456789", end - 1);
-  return end == words.npos ? 0 : std::atoi(std::string(words.substr(before + 1, end)).c_str());
+double numberBefore(std::string_view unit, std::string_view words) {
+  const std::size_t end = words.rfind(unit), before = words.find_last_not_of("0123456789.", end - 1);
+  return end == words.npos ? 0 : std::atof(std::string(words.substr(before + 1, end - before - 1)).c_str());
 }
-int percentOf(int skill) { return numberBefore("%", std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])); }
+int percentOf(int skill) {
+  return static_cast<int>(numberBefore("%", std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])));
+}
+double percentOf(const Player& player, int skill) {
+  const int id = mydb_skill_tbl[skill]["技能编号|nSkillID"];
+  return percentOf(skill) * (1 + (player.has(id) + (id % skillsPerClass == angerSkill ? player.has(ATAT_ANGERDAMAGE) : 0)) / 100);
+}

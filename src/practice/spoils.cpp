@@ -10,6 +10,7 @@
 #include "practice/player.h"
 #include "practice/rounds.h"
 #include "state/amounts.h"
+#include "state/attribute_kinds.h"
 #include "state/bosses.h"
 
 namespace {
@@ -26,9 +27,9 @@ std::vector<Stack> shownOf(int boss, int job) {
 }  // namespace
 
 std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
-  std::vector<Stack> left = findsOf(Way::bosses, player.character, 6);
+  std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
   for (const Stack& stack : shownOf(boss, player.character.job)) left.push_back(stack);
-  left.push_back({gold, level * randomNumber(20, 60) * 50});
+  left.push_back({gold, goldOf(player, level * randomNumber(20, 60) * 50)});
   return left;
 }
 
@@ -45,5 +46,13 @@ int experienceOf(const Player& player, int monster, int level) {
   const double share = level < usual ? wanted(level) / std::max(1., wanted(usual)) : 1;
   const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
   return countOf(static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
-                                           (100 + player.blessings.experience + ofTraining) / 100));
+                                           (100 + player.has(ATAT_EXPERIENCE) + ofTraining) / 100));
+}
+
+int thingsOf(const Player& player, double usual) {
+  const double wanted = usual * (1 + (player.has(ATAT_LOOT) + player.has(ATAT_RATIO)) / 100);
+  return static_cast<int>(wanted + randomNumber(0, 9'999) / 10'000.);
+}
+std::int64_t goldOf(const Player& player, std::int64_t usual) {
+  return static_cast<std::int64_t>(static_cast<double>(usual) * (1 + player.has(ATAT_GOLD) / 100));
 }

@@ -7,6 +7,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
+#include "practice/effects.h"
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
@@ -148,65 +149,67 @@ std::int64_t powerOfBonds(const PracticeCharacter& character) {
   return power;
 }
 
-static Attributes sumsOf(const PracticeCharacter& character) {
+Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums = withoutBonds(character);
   sums += ofBonds(character, sums);
-  return sums += ofLevel(character);
+  sums += ofLevel(character);
+  sums += ofPassives(character);
+  sums[ATAT_HP] += sums[ATAT_HP] * sums[shareOfLife] / 10'000;
+  return sums;
 }
 
-static int sumOf(const PracticeCharacter& character, int type) {
+static int sumOf(const Attributes& sums, int type) {
   constexpr std::int64_t most = 2'000'000'000;
-  return static_cast<int>(std::clamp(sumsOf(character)[type], std::int64_t{1}, most));
+  const auto sum = sums.find(type);
+  return static_cast<int>(std::clamp(sum == sums.end() ? 0 : sum->second, std::int64_t{1}, most));
 }
-int lifeOf(const PracticeCharacter& character) { return sumOf(character, ATAT_HP); }
-int manaOf(const PracticeCharacter& character) { return sumOf(character, ATAT_MP); }
+int lifeOf(const PracticeCharacter& character) { return sumOf(sumsOf(character), ATAT_HP); }
+int manaOf(const PracticeCharacter& character) { return sumOf(sumsOf(character), ATAT_MP); }
 
 std::int64_t fightPower(const PracticeCharacter& character) {
-  std::int64_t power = calculateAttackByAttrs(ofLevel(character));
+  constexpr int ofSkill = 100;  // for each level of a skill
+  const auto powerOfAll = [&character](const Attributes& all) { return powerFor(character.job, all); };
+  std::int64_t power = powerOfAll(ofLevel(character)) + powerOfAll(ofLearntPassives(character));
+  for (const auto& [skill, level] : character.skills) power += ofSkill * level;
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) {
       worn.push_back(item);
       power += EquipInfo.getEquipAttack(item);
     }
-  power += calculateAttackByAttrs(ofWholeEquipment(character, worn));
+  power += powerOfAll(ofWholeEquipment(character, worn));
   // What talents do beside their attributes counts as well.
   if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
     for (const auto& [place, level] : weapon->second)
       if (place > 0 && place <= allTalents)
         power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
-  return power + calculateAttackByAttrs(grownOf(character)) + powerOfBonds(character);
+  return power + powerOfAll(grownOf(character)) + powerOfBonds(character);
 }
 
-logic::HeroAttributes attributesOf(const PracticeCharacter& character) {
-  Attributes sums = sumsOf(character);
-  const auto sum = [&](int type) { return static_cast<double>(sums[type]); };
-  const auto rate = [&](int type) { return static_cast<double>(sums[type]) / 100; };
-
+static logic::HeroAttributes shown(Attributes sums, int level) {
+  constexpr int heartPerLevel = 430, lastOfThem = 85, mostLuck = 9;
+  sums[ATAT_HEART] += heartPerLevel * std::min(level, lastOfThem);
+  sums[ATAT_LUCK] = std::min<std::int64_t>(mostLuck, sums[ATAT_LUCK]);
+  HeroAttributes own;
   logic::HeroAttributes told;
-  constexpr int heartPerLevel = 430, lastOfThem = 85;
-  told.set_xinfamax(heartPerLevel * std::min(character.level, lastOfThem));
-  told.set_nminphyatt(std::floor(sum(ATAT_PHYDC_MAX) / 2));
-  told.set_nmaxphyatt(sum(ATAT_PHYDC_MAX));
-  told.set_nminmagicatt(std::floor(sum(ATAT_MAGICDC_MAX) / 2));
-  told.set_nmaxmagicatt(sum(ATAT_MAGICDC_MAX));
-  told.set_nmindaoatt(std::floor(sum(ATAT_DAODC_MAX) / 2));
-  told.set_nmaxdaoatt(sum(ATAT_DAODC_MAX));
-  told.set_nminphydef(std::floor(sum(ATAT_PHYDEF_MAX) / 2));
-  told.set_nmaxphydef(sum(ATAT_PHYDEF_MAX));
-  told.set_nminmagicdef(std::floor(sum(ATAT_MAGICDEF_MAX) / 2));
-  told.set_nmaxmagicdef(sum(ATAT_MAGICDEF_MAX));
-  told.set_nmindaodef(std::floor(sum(ATAT_DAODEF_MAX) / 2));
-  told.set_nmaxdaodef(sum(ATAT_DAODEF_MAX));
-  told.set_nnicetyrate(rate(ATAT_NICE));
-  told.set_njuckrate(rate(ATAT_JUCK));
-  told.set_bighitrate(rate(ATAT_BIGHIT));
-  told.set_renxingrate(rate(ATAT_RENXING));
-  told.set_damageuppercent(rate(ATAT_DAMAGEUP));
-  told.set_damagereducepercent(rate(ATAT_DAMAGEDOWN));
-  told.set_nlucky(static_cast<double>(std::min<std::int64_t>(9, sums[ATAT_LUCK])));
-  (*told.mutable_arrattr())[ATAT_BIGHITDAMAGE] = sums[ATAT_BIGHITDAMAGE];
-  (*told.mutable_arrattr())[ATAT_RATIO] = 150;
-  (*told.mutable_arrattr())[ATAT_FANGMABI_MONSTER] = 850;
+  for (const AttributeKind& kind : everyAttribute()) {
+    const std::int64_t sum = sums[kind.type];
+    if (kind.value) own.*kind.value = kind.percent ? static_cast<double>(sum) / 100 : static_cast<double>(sum);
+    else if (kind.type != ATAT_HP && kind.type != ATAT_MP) (*told.mutable_arrattr())[kind.type] = sum;
+    if (kind.least) own.*kind.least = std::floor(own.*kind.value / 2);
+  }
+#define TELL(field) told.GetReflection()->SetDouble(&told, told.GetDescriptor()->FindFieldByName(#field), own.field);
+  EVERY_HERO_ATTRIBUTE(TELL)
+#undef TELL
   return told;
+}
+logic::HeroAttributes attributesOf(const PracticeCharacter& character) { return shown(sumsOf(character), character.level); }
+
+void renewStrength(Player& player, logic::HeroRecord& hero) {
+  const PracticeCharacter& character = player.character;
+  player.attributes = sumsOf(character);
+  *hero.mutable_attributes() = shown(player.attributes, character.level);
+  hero.set_nfighting(fightPower(character));
+  hero.set_dwmaxhp(sumOf(player.attributes, ATAT_HP));
+  hero.set_dwmaxmp(sumOf(player.attributes, ATAT_MP));
 }

@@ -21,8 +21,9 @@ inline Event<const struct ItemRecord&> heroDrops;  // a piece that the hero has 
 // Lets a role walk towards a cell, `most` steps at most, and never onto the hero's cell. Returns the number of steps.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
 
-int percentOf(int skill);  // the percentage in the skill's description; `skill` is a row of the skill table
-int numberBefore(std::string_view unit, std::string_view words);  // the number before the first `unit`; 0: there is none
+int percentOf(int skill);                    // the percentage in the skill's description; `skill` is a row of the skill table
+double percentOf(const Player&, int skill);  // with what strengthens this skill of the hero
+double numberBefore(std::string_view unit, std::string_view words);  // the number before the last `unit`; 0: there is none
 
 struct Range {
   double least = 0, most = 0;
@@ -33,10 +34,16 @@ struct Fighter {
   Range attack;
   std::array<Range, 3> defence{};  // against each class
   // In percent. `more` and `less` change the damage that the fighter deals and takes.
-  double accuracy = 0, agility = 0, critical = 0, toughness = 0, criticalDamage = 0, piercing = 0, more = 0, less = 0;
-  double againstBosses = 0;
-  double luck = 0;
-  bool isBoss = false;
+  double accuracy = 0, agility = 0, critical = 0, toughness = 0, criticalDamage = 0, criticalWard = 0, more = 0, less = 0;
+  double piercing = 0, pierceWard = 0;  // how much of a defence doesn't count
+  // The same as `more` and `less`, but only for some opponents. `lessOfClass` is against each class.
+  double moreToBosses = 0, moreToMonsters = 0, moreToPlayers = 0, moreToWeaker = 0, lessOfMonsters = 0, lessOfPlayers = 0;
+  std::array<double, 3> lessOfClass{};
+  // In points: defence that doesn't count, damage that no defence reduces, and what reduces such damage.
+  double breaksArmour = 0, pure = 0, pureWard = 0;
+  double luck = 0, ward = 0;              // in how many of nine blows the attack, or the defence, is the best one
+  double cursesLuck = 0, cursesWard = 0;  // how often the opponent has one point less of them, in percent
+  bool isMonster = false, isBoss = false;
 };
 Fighter heroAsFighter(const Player&);
 Fighter heroAsFighter(const Player&, int role);  // another role that strikes with the hero's strength, such as the hero's dog

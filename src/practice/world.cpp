@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/effects.h"
 #include "practice/growing.h"
 #include "practice/guild.h"
 #include "practice/people.h"
@@ -157,13 +158,11 @@ class Surroundings {
     hero.set_i64maxexp(experienceWanted(character));
     hero.set_dwzhugold(character.ingots);
     hero.set_dwgold(character.gold);
-    hero.set_nfighting(fightPower(character));
+    renewStrength(player, hero);
     hero.set_clanid(guildOf(player).id);
     hero.set_szclanname(utf2asc(guildOf(player).name));
     hero.set_dir(4);
-    hero.set_dwmaxhp(lifeOf(character));
     hero.set_nnowhp(hero.dwmaxhp());
-    hero.set_dwmaxmp(manaOf(character));
     hero.set_nnowmp(hero.dwmaxmp());
     hero.set_dragonprogress(character.dragonVeins);
     hero.set_anger(fromBefore(character, 40));
@@ -176,7 +175,6 @@ class Surroundings {
     constexpr std::int64_t years = 1673000000;
     hero.set_rolecreatetime(character.veteran ? years : character.id / 1000);
     hero.set_platid(1);
-    *hero.mutable_attributes() = attributesOf(character);
     tellFollower(character, hero);
     player.reply(hero);
   }

@@ -14,10 +14,14 @@ enum : int {
   ATAT_HEART = 1,
   ATAT_ATTACKSPEED = 2,
   ATAT_BIGHITDAMAGE = 14,
+  ATAT_CRITICALWARD = 16,
   ATAT_DAMAGEUPMONSTER = 17,
   ATAT_REAL = 20,
   ATAT_ANGERDAMAGE = 21,
   ATAT_PK_DAMAGEUP = 26,
+  ATAT_EXPERIENCE = 31,  // these three increase what monsters bring
+  ATAT_GOLD,
+  ATAT_LOOT,
   ATAT_PK_DAMAGEDOWN = 42,
   ATAT_PVE_DAMAGEDOWN = 43,
   ATAT_SHURAGUARD = 47,
@@ -63,4 +67,5 @@ struct AttributeKind {
 };
 
 std::span<const AttributeKind> everyAttribute();
-const AttributeKind& attributeKind(int type);  // for an unknown type, one without a name
+const AttributeKind& attributeKind(int type);       // for an unknown type, one without a name
+std::int64_t powerFor(int job, const Attributes&);  // the fight power that they give this class, which uses only its own attack

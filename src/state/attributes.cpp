@@ -29,7 +29,7 @@ constexpr AttributeKind kinds[] = {
     {ATAT_BIGHIT, "暴击", 4, percent, &H::bigHitRate},
     {ATAT_BIGHITDAMAGE, "暴击伤害", 4, percent},
     {ATAT_RENXING, "韧性", 4, percent, &H::RenXingRate},
-    {16, "抗暴减伤", 4, percent},
+    {ATAT_CRITICALWARD, "抗暴减伤", 4, percent},
     {ATAT_DAMAGEUPMONSTER, "对怪伤害", 5, percent},
     {ATAT_DAMAGEUP, "伤害加深", 6, percent, &H::DamageUpPercent},
     {ATAT_DAMAGEDOWN, "伤害减免", 6, percent, &H::DamageReducePercent},
@@ -38,9 +38,9 @@ constexpr AttributeKind kinds[] = {
     {ATAT_LUCK, "幸运", 500, false, &H::nLucky},
     {ATAT_WARD, "守护", 400, false, &H::nWard},
     {ATAT_PK_DAMAGEUP, "PK加伤", 6, percent, &H::nPKdamageAdd},
-    {31, "经验加成", 3, percent},
-    {32, "金币加成", 3, percent},
-    {33, "爆率加成", 3, percent},
+    {ATAT_EXPERIENCE, "经验加成", 3, percent},
+    {ATAT_GOLD, "金币加成", 3, percent},
+    {ATAT_LOOT, "爆率加成", 3, percent},
     {ATAT_PK_DAMAGEDOWN, "PK减伤", 6, percent, &H::pkdamageReduce},
     {ATAT_PVE_DAMAGEDOWN, "对怪减伤", 5, percent},
     {ATAT_SHURAGUARD, "修罗之力", 5, false, &H::nShuraguard},
@@ -124,8 +124,11 @@ std::string FormatAttrVal(int type, std::int64_t value) {
   return needShowPercent(type) ? numberText(static_cast<double>(value) / 100) + "%" : std::to_string(value);
 }
 
-std::int64_t calculateAttackByAttrs(const Attributes& values) {
+std::int64_t calculateAttackByAttrs(const Attributes& values) { return powerFor(PlayerPool.getHero()->job, values); }
+std::int64_t powerFor(int job, const Attributes& values) {
   double power = 0;
-  for (const auto& [type, value] : values) power += attributeKind(type).worth * static_cast<double>(value);
+  for (const auto& [type, value] : values)
+    if (const AttributeKind& kind = attributeKind(type); kind.job < 0 || kind.job == job)
+      power += kind.worth * static_cast<double>(value);
   return static_cast<std::int64_t>(power);
 }

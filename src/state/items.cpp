@@ -16,6 +16,7 @@
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/at_hand.h"
+#include "state/attribute_kinds.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
@@ -354,7 +355,9 @@ Attributes Equipment::attributesOf(const ItemRecord& item) const {
   return attributes;
 }
 std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
-  return calculateAttackByAttrs(attributesOf(item)) + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
+  const int wanted = mydb_item_equip_tbl[item.dwBaseID]["需求职业|nJob"];
+  return powerFor(wanted == everyClass ? PlayerPool.getHero()->job : wanted, attributesOf(item)) +
+         awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
 }
 std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) const {
   const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);

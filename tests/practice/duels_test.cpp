@@ -43,6 +43,7 @@ class Duels : public Client {
   void strike(const RoleRef<Role>& foe) {
     constexpr int plainBlow = 101001;
     player->at.cell = foe->logicPos;
+    player->nextBlow = 10;  // not a deadly one
     player->casts(plainBlow, foe->id, foe->logicPos);
     pass(0.1f);
   }

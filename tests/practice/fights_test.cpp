@@ -57,6 +57,9 @@ class Fights : public Client {
   explicit Fights(int job = 0) {
     practiceAccounts()["visitor"].characters.emplace(1, PracticeCharacter{.id = 1, .name = "青衫客", .job = job});
     enterPracticeWorld();
+    // Else, bosses would fall at his first blow, and hardly hurt him.
+    player->character.grown[washedPositions] = {{1000 + ATAT_DAMAGEUP, -6000}, {1000 + ATAT_DAMAGEDOWN, -2000}};
+    tellStrength(*player);
     for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // otherwise, potions would keep him alive
   }
 
@@ -615,8 +618,10 @@ TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
   for (const ReviveAt where : {ReviveAt::place, ReviveAt::town}) {
     setAutoFight(true);
     ASSERT_TRUE(soon(60, [&] { return GetSeletedTarget() != 0; }));
-    player->restore(1 - player->hero.dwmaxhp(), 0);
-    ASSERT_TRUE(soon(60, [&] { return !hero().alive(); }));
+    ASSERT_TRUE(soon(60, [&] {
+      if (const int life = player->hero.nnowhp(); life > 1) player->restore(1 - life, 0);  // he recovers between fights
+      return !hero().alive();
+    }));
     pass(2);
     SendMsg_7_9(where);
     ASSERT_TRUE(soon(5, [&] { return hero().alive(); }));

@@ -131,15 +131,15 @@ TEST_F(Others, ARolePageTellsTheAttributesThatMakeItsFightPower) {
     SendMsg_2_75(idOf(*findPerson(name)));
     pass(0.2f);
     const HeroRecord& shown = OtherInfo->hero;
-    const std::int64_t power = calculateAttackByAttrs({{ATAT_HP, shown.dwMaxHP},
-                                                       {ATAT_PHYDC_MAX, std::lround(shown.nMaxPhyAtt)},
-                                                       {ATAT_MAGICDC_MAX, std::lround(shown.nMaxMagicAtt)},
-                                                       {ATAT_DAODC_MAX, std::lround(shown.nMaxDaoAtt)},
-                                                       {ATAT_PHYDEF_MAX, std::lround(shown.nMaxPhyDef)},
-                                                       {ATAT_MAGICDEF_MAX, std::lround(shown.nMaxMagicDef)},
-                                                       {ATAT_DAODEF_MAX, std::lround(shown.nMaxDaoDef)},
-                                                       {ATAT_JUCK, std::lround(100 * shown.nJuckRate)},
-                                                       {ATAT_BIGHIT, std::lround(100 * shown.bigHitRate)}});
+    const std::int64_t power = powerFor(shown.job, {{ATAT_HP, shown.dwMaxHP},
+                                                    {ATAT_PHYDC_MAX, std::lround(shown.nMaxPhyAtt)},
+                                                    {ATAT_MAGICDC_MAX, std::lround(shown.nMaxMagicAtt)},
+                                                    {ATAT_DAODC_MAX, std::lround(shown.nMaxDaoAtt)},
+                                                    {ATAT_PHYDEF_MAX, std::lround(shown.nMaxPhyDef)},
+                                                    {ATAT_MAGICDEF_MAX, std::lround(shown.nMaxMagicDef)},
+                                                    {ATAT_DAODEF_MAX, std::lround(shown.nMaxDaoDef)},
+                                                    {ATAT_JUCK, std::lround(100 * shown.nJuckRate)},
+                                                    {ATAT_BIGHIT, std::lround(100 * shown.bigHitRate)}});
     EXPECT_EQ(shown.nFighting, power) << name;
   }
 }

@@ -65,8 +65,8 @@ std::string tellOf(int function, Of whose) {
   const std::string title = function == suit         ? "神装属性"
                             : function == weaponSoul ? "兵魂属性"
                                                      : stageOf(**feature, levels(function));
-  std::string text = markup(24, COLOR_RICH::BGold, title) +
-                     markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(calculateAttackByAttrs(gives)));
+  std::string text =
+      markup(24, COLOR_RICH::BGold, title) + markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(powerFor(job, gives)));
   for (const auto& [type, value] : gives)
     if (type != ATAT_DAMAGEUPMONSTER && type != ATAT_PVE_DAMAGEDOWN)
       text += markup(22, COLOR_RICH::White, "\n" + std::string(AffixexToAttrTypeStr[type]) + " ：" + exactValue(type, value));

@@ -166,10 +166,10 @@ TEST_F(Peak, ATapPutsASealOnASkillAndALongPressTellsOfIt) {
   const Vec2 middle = seal->screenPoint(seal->centre());
   touchBegan(middle);
   pass(0.4f);
-  EXPECT_TRUE(reads("剑气范围扩大一格"));
+  EXPECT_TRUE(reads("半月斩伤害提高15%"));
   touchEnded(middle);
   pass(0.2f);
-  EXPECT_FALSE(reads("剑气范围扩大一格"));
+  EXPECT_FALSE(reads("半月斩伤害提高15%"));
   EXPECT_EQ(PeakInfo->fuyinselect[skill], 0);
   tap(*seal);
   pass(0.2f);

@@ -8,7 +8,7 @@ TEST(Attributes, HaveANameAWorthAndTheirPercentSign) {
   for (const AttributeKind& kind : everyAttribute()) {
     EXPECT_FALSE(kind.name.empty()) << kind.type;
     EXPECT_EQ(&attributeKind(kind.type), &kind) << kind.name << " stands there twice";
-    EXPECT_GT(calculateAttackByAttrs({{kind.type, 1000}}), 0) << kind.name;
+    EXPECT_GT(powerFor(std::max(kind.job, 0), {{kind.type, 1000}}), 0) << kind.name;
   }
   // These attributes come from equipment, the peak and inscriptions.
   for (int type = ATAT_PHYPENETRATE; type <= ATAT_DAOPENETRATEPERCENT; ++type)

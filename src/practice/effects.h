@@ -1,0 +1,24 @@
+// What passives do: skills that features bring, the partner's skills, affixes, seals, cards and treasures. Each says in words which
+// attribute it raises, so that fights only need to know attributes.
+#pragma once
+#include <string_view>
+
+#include "state/attributes.h"
+
+struct PracticeCharacter;
+class Player;
+namespace logic {
+class HeroRecord;
+}
+
+// Passives also raise these, which no table names. The id of a skill stands for the strength of this skill. Like other rates, all
+// are in hundredths of a percent; recovery is for each second.
+enum : int { shareOfLife = 101, shareOfDefence, piercing, againstBosses, againstWeaker, recovery, recoveryInNeed, lastStand };
+
+Attributes promisedBy(std::string_view words);  // empty: these words mean nothing to fights
+Attributes ofPassives(const PracticeCharacter&);
+// The part of them that the player learns one by one. The others count in the fight power of their features.
+Attributes ofLearntPassives(const PracticeCharacter&);
+
+// Adds up all attributes of the hero for fights, and writes them into his record.
+void renewStrength(Player&, logic::HeroRecord&);
