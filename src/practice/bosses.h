@@ -9,8 +9,9 @@ inline bool isBoss(int monster) {  // a row of the monster table
 }
 
 // Returns how many seconds a slain boss stays away. Bosses of the table boss, except those of the demon hall, stay away longer,
-// since they would otherwise bring more than any hunt.
+// since they would otherwise bring more than any hunt. Personal bosses stay away longest: once outgrown, they fall at a tap.
 inline int restOf(int boss) {
   const int kind = bossKind(boss);
+  if (kind == personalBoss) return 1800;
   return kind && kind != demonHallBoss ? 300 : 60;
 }

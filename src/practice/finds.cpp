@@ -8,6 +8,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/from_files.h"
+#include "practice/income.h"
 #include "practice/player.h"
 #include "state/items.h"
 
@@ -19,12 +20,12 @@ constexpr int bestQuality = 5;
 bool isPiece(const TableRow& item) { return mydb_item_equip_tbl.has(item.key()); }
 
 bool serves(Way way, const TableRow& item, const PracticeCharacter& character) {
-  constexpr int outgrown = 20, best = 85;  // levels below the hero's; the last level with better pieces
+  constexpr int outgrown = 20;  // levels below the hero's
   const int level = item[levelNeeded];
   if (level > character.level) return false;
   if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // no money: monsters leave it anyway
   if (way == Way::hunting && item["道具阶数|nQuality"] >= bestQuality) return false;
-  return level > std::max(1, std::min(character.level, best) - outgrown) &&
+  return level > std::max(1, levelOfIncome(character.level) - outgrown) &&
          isFor(mydb_item_equip_tbl[item.key()]["需求职业|nJob"], character.job);
 }
 
@@ -62,7 +63,7 @@ std::vector<int> goodsOf(Way way, const PracticeCharacter& character) { return s
 std::vector<int> piecesOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, true); }
 
 std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int count) {
-  const int worth = character.level * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 6;
+  const int worth = levelOfIncome(character.level) * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 6;
   const std::vector<int> goods = goodsOf(way, character), pieces = piecesOf(way, character);
   std::vector<Stack> finds;
   for (int i = 0; i < count; ++i) {

@@ -14,6 +14,7 @@
 #include "practice/bosses.h"
 #include "practice/fellows.h"
 #include "practice/finds.h"
+#include "practice/income.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/spoils.h"
@@ -243,7 +244,7 @@ class Monsters {
     if (monster.isBoss()) left = leavingsOf(player, monster.row.key(), monster.level());
     else {
       left = findsOf(Way::hunting, player.character, thingsOf(player, 0.4));
-      left.push_back({gold, goldOf(player, monster.level() * among(20, 60))});
+      left.push_back({gold, goldOf(player, levelOfIncome(monster.level()) * among(20, 60))});
     }
     if (player.isInShamRoom) giveAtOnce(left);
     else

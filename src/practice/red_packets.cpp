@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/income.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -12,7 +13,7 @@
 
 namespace {
 
-constexpr int parts = 5, inAll = 888;
+constexpr int parts = 5, inAll = 88;
 constexpr double between = 75;  // seconds
 
 activities::PacketPlayer told(const Person& person) {
@@ -28,6 +29,7 @@ class Packets {
   explicit Packets(Player& player) : player(player) {}
 
   void share() {
+    if (!leftFromOthers(player.character)) return;
     activities::RedPacketNotice notice;
     notice.set_onlyid(++last);
     *notice.mutable_sender() = told(sender(last));
@@ -56,6 +58,7 @@ class Packets {
       result.set_value(before->value());
     } else {
       result.set_value(add(log->second, own));
+      hadFromOthers(player.character) += result.value();
       reward(player, {{ingots, result.value()}});
     }
     player.reply(result);
@@ -74,7 +77,7 @@ class Packets {
   static int add(activities::RedPacketOpenLog& log, const activities::PacketPlayer& owner) {
     auto& claim = *log.add_log();
     *claim.mutable_ownerinfo() = owner;
-    claim.set_value(randomNumber(60, 2 * inAll / parts - 60));
+    claim.set_value(randomNumber(1, 2 * inAll / parts - 1));
     return claim.value();
   }
 

@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/deeds.h"
 #include "practice/kept.h"
+#include "practice/levels.h"
 #include "practice/money.h"
 #include "practice/today.h"
 #include "proto/logic.pb.h"
@@ -57,6 +58,15 @@ class Rings {
     ring.set_dwcurcount(ring.dwcurcount() + 1);
     if (ring.dwcurcount() >= ring.dwtotalcount()) ring.set_bstatus(reached);
     tell();
+  }
+
+  // A ring that has been accepted keeps its row.
+  void tell() {
+    constexpr int levelsPerRow = 5;
+    const int row = std::min(player.character.level / levelsPerRow + 1, static_cast<int>(mydb_huanshirenwu_tbl.size()));
+    if (ring.bstatus() == offered || !ring.nid()) ring.set_nid(row);
+    keep(kept(), ring);
+    player.reply(ring);
   }
 
  private:
@@ -120,13 +130,6 @@ class Rings {
     tell();
   }
 
-  // Each row of the table is for ten levels. A ring that has been accepted keeps its row.
-  void tell() {
-    const int row = std::min(player.character.level / 10 + 1, static_cast<int>(mydb_huanshirenwu_tbl.size()));
-    if (ring.bstatus() == offered || !ring.nid()) ring.set_nid(row);
-    keep(kept(), ring);
-    player.reply(ring);
-  }
   void tellInstance(RingInstance state) {
     quest::RingInstance instance;
     instance.set_state(static_cast<int>(state));
@@ -153,6 +156,7 @@ void keepSettings(Player& player) {
 const Feature loopMissions{[](Player& player) {
   keepSettings(player);
   const auto rings = std::make_shared<Rings>(player);
+  eachLevel(player, [rings] { rings->tell(); });
   player.listen(player.slays, [rings](int monster) { rings->countKill(monster); });
   player.on<quest::RingOperation>([rings](const auto& operation) { return rings->operate(operation); });
   player.on<quest::FinishRing>([rings](const auto&) { return rings->finishAtOnce(); });

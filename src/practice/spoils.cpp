@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/finds.h"
+#include "practice/income.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
@@ -29,7 +30,7 @@ std::vector<Stack> shownOf(int boss, int job) {
 std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
   for (const Stack& stack : shownOf(boss, player.character.job)) left.push_back(stack);
-  left.push_back({gold, goldOf(player, level * randomNumber(20, 60) * 50)});
+  left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;
 }
 

@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/income.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -160,6 +161,7 @@ class Market {
     const auto [item, price] = *wanted;
     note(sales, {character.items[item], price});
     character.stallIncome += price;
+    hadFromOthers(character) += price;
     alter(player, [&, item = item](PracticeCharacter&) {
       character.stall.erase(item);
       character.items.erase(item);
@@ -171,7 +173,7 @@ class Market {
  private:
   std::int64_t worthOf(std::int64_t item) const {
     const ItemRecord& good = character.items.at(item);
-    return paidAtStalls(good.dwBaseID, good.dwCount);
+    return std::min<std::int64_t>(paidAtStalls(good.dwBaseID, good.dwCount), leftFromOthers(character));
   }
   void haggle(const std::pair<std::int64_t, int>& good) {
     if (std::exchange(tooDear, good) == good) return;
@@ -183,7 +185,9 @@ class Market {
     told.set_nlev(buyer.level);
     const std::int64_t worth = worthOf(good.first);
     told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) +
-                               (worth ? "太贵了，" + std::to_string(worth) + "元宝我就买" : "不值得花元宝买")));
+                               (worth                       ? "太贵了，" + std::to_string(worth) + "元宝我就买"
+                                : leftFromOthers(character) ? "不值得花元宝买"
+                                                            : "不错，可我今天的元宝花完了，明天再来")));
     player.reply(told);
   }
 

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/effects.h"
 #include "practice/growing.h"
 #include "practice/guild.h"
@@ -25,7 +26,8 @@
 
 namespace {
 
-constexpr int flightsPerDay = 10;
+// Enough for an evening, in which automatic quests take one for most ways to another map.
+int flightsPerDay(int vip) { return 60 + 20 * vip; }
 
 class Surroundings {
  public:
@@ -33,6 +35,8 @@ class Surroundings {
     enter(maps::mainCity, entranceOf(maps::mainCity));
     introduceHero();
     eachDay(player, [this] { tellFlights(); });
+    tellWhenever(
+        player, [this] { return this->player.character.vip; }, [this] { tellFlights(); });
     player.listen(player.takenTo, [this](int mapId, MapCell cell) { enter(mapId, cell); });
   }
 
@@ -99,7 +103,7 @@ class Surroundings {
       enter(request.mapid(), entranceOf(request.mapid()));
     } else if (player.instance) {
       result.set_errorcode(14);  // no flights out of instances
-    } else if (flights() >= flightsPerDay) {
+    } else if (flights() >= flightsPerDay(player.character.vip)) {
       result.set_errorcode(11);
     } else {
       ++flights();
@@ -179,7 +183,7 @@ class Surroundings {
     player.reply(hero);
   }
 
-  void tellFlights() { tellRight(player, VIP_RIGHT::VR_FLYING, flights(), flightsPerDay); }
+  void tellFlights() { tellRight(player, VIP_RIGHT::VR_FLYING, flights(), flightsPerDay(player.character.vip)); }
 
   void addNpc(const TableRow& row) {
     logic::RoleAppears npc;

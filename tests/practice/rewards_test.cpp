@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "beginner.h"
+#include "practice/income.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
@@ -65,7 +66,7 @@ class Rewards : public BeginnersClient {
 // Compares what the tables promise for a single time, in levels. The levels of beginners are short.
 TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
   const Table rings("huanshirenwu"), ridgeRings("kuafu_huanshirenwu"), dungeons("ball"), hours("lixianguaji");
-  constexpr int levelsPerRow = 10, firstOfRidge = 70, unitsOfDungeon = 380'000, gainsInAnHour = 720;
+  constexpr int levelsPerRing = 5, levelsPerRidgeRing = 10, firstOfRidge = 70, unitsOfDungeon = 380'000, gainsInAnHour = 720;
   constexpr double highestBonus = 1.84;
   const auto ofLevel = [](int level, const char* column) { return exp_table_index(level, 0)[column].number(); };
   const struct {
@@ -76,9 +77,10 @@ TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
   } sources[] = {
       {"daily task", [&](int level) { return ofLevel(level, "每日任务经验奖励|DailyExp"); }, 0.024, 0.101},
       {"story stage", [&](int level) { return ofLevel(level, "剧情副本经验"); }, 0.018, 0.076},
-      {"ring", [&](int level) { return rings[level / levelsPerRow + 1]["经验奖励"].number(); }, 0.012, 0.101},
-      {"ring of the ridge", [&](int level) { return ridgeRings[(level - firstOfRidge) / levelsPerRow + 1]["经验奖励"].number(); },
-       0.012, 0.101, firstOfRidge},
+      {"ring", [&](int level) { return rings[level / levelsPerRing + 1]["经验奖励"].number(); }, 0.024, 0.21},
+      {"ring of the ridge",
+       [&](int level) { return ridgeRings[(level - firstOfRidge) / levelsPerRidgeRing + 1]["经验奖励"].number(); }, 0.024, 0.21,
+       firstOfRidge},
       {"experience dungeon", [&](int level) { return unitsOfDungeon * dungeons[level]["每日副本额外数值"].number(); }, 0.14,
        0.61},
       {"full bead", [&](int level) { return dungeons[level]["经验上限"].number(); }, 0, 0.21},
@@ -97,9 +99,9 @@ TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
     }
 }
 
-// In minutes of hunting, where a monster leaves 40 gold for each of its levels.
+// In minutes of hunting. At high levels, a quest takes hours.
 TEST_F(Rewards, GoldKeepsUpWithTheHunt) {
-  const auto minutes = [](int level, double gold) { return gold / (14 * 40 * level); };
+  const auto minutes = [](int level, double gold) { return gold / (14 * 40 * levelOfIncome(level)); };
   for (const TableRow floor : Table("zhenyaota")) {
     const double worth = minutes(floor["进入等级"], floor["金币奖励"].number());
     EXPECT_TRUE(worth > 0.2 && worth < 3) << "floor " << floor.key() << ": " << worth;
@@ -110,7 +112,8 @@ TEST_F(Rewards, GoldKeepsUpWithTheHunt) {
   }
   for (const TableRow quest : mydb_questinfo_tbl) {
     const int level = quest["任务所需等级|dwLvNeed"];
-    EXPECT_LT(minutes(std::max(level, 1), quest["任务奖励金钱数量|ngoldnum"].number()), 60) << "quest " << quest.key();
+    EXPECT_LT(minutes(std::max(level, 1), quest["任务奖励金钱数量|ngoldnum"].number()), level < 150 ? 30 : 240)
+        << "quest " << quest.key();
   }
 }
 
@@ -142,6 +145,16 @@ TEST_F(Rewards, NoneTakesABeginnerOutOfHisStory) {
     pass(0.1f);
     EXPECT_LT(risen(level), before + 1);
   }
+}
+
+TEST_F(Rewards, ARingIsThatOfHisLevelAlsoAfterHeHasRisen) {
+  constexpr int level = 27, order = 802401;
+  comeTo(level);
+  pass(1.1f);
+  give(player->character, {order, 1});
+  send(quest::FinishRing());
+  pass(0.1f);
+  EXPECT_GT(risen(level), 0.05);
 }
 
 TEST_F(Rewards, EachQuestOfTheStoryBringsTheHeroOn) {

@@ -56,7 +56,7 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
   tap(claimBox);
   pass(0.2f);
   EXPECT_EQ(text(boxCaption), "已领取");
-  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 50'000);
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + 150'000);
   for (const int box : {firstBox, secondBox}) {  // a claimed box, and one that can't be reached yet
     tap(box);
     EXPECT_FALSE(shown(claimBox)->touchable());
