@@ -149,11 +149,12 @@ class Pavilion {
   // Invites the hero to a room. Returns false if the hero can't join one now.
   bool inviteHero() {
     constexpr int feature = 58;
-    if (own() || fight.inside() || !FunctionOpen.GetbOpenByFunctionId(feature)) return false;
+    const auto room = std::ranges::find_if(rooms, [this](const Room& room) { return !reasonAgainst(room); });
+    if (own() || fight.inside() || room == rooms.end() || !FunctionOpen.GetbOpenByFunctionId(feature)) return false;
     pavilion::Invitation invitation;
-    invitation.set_index(rooms.front().told.index());
-    invitation.set_leadername(rooms.front().told.members(0).name());
-    invitation.set_hardtype(rooms.front().difficulty);
+    invitation.set_index(room->told.index());
+    invitation.set_leadername(room->told.members(0).name());
+    invitation.set_hardtype(room->difficulty);
     player.reply(invitation);
     return true;
   }

@@ -8,6 +8,7 @@
 #include "base/ground_tap.h"
 #include "base/local_data.h"
 #include "base/map.h"
+#include "base/screen_stack.h"
 #include "base/selection.h"
 #include "base/world.h"
 #include "engine/timer.h"
@@ -411,6 +412,8 @@ void switchAutoFight() {
   const bool fights = !autoFight->on;
   halt();
   follow({.on = fights, .post = autoFight->post, .wantsPeace = !fights && isOnBattleground()});
+  const bool mayCome = lowestLevelHere() || isOnBattleground() || isInstanceMap(Map_GetNowMapData().MapID);
+  if (fights && !mayCome && !GetAutoSeletedTarget()) PushMsg("这里没有怪物，请到野外挂机");
 }
 
 bool isOnBattleground() { return battleground->panels > 0; }

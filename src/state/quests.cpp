@@ -12,6 +12,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "base/told.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
 #include "state/boss_map.h"
@@ -79,11 +80,16 @@ bool concerns(const LoopRecord& ring, int npcId) {
   return ring.nID && ((ring.bStatus == 0 && row["开始NPC"] == npcId) || (ring.bStatus == 2 && row["结束NPC"] == npcId));
 }
 
+// Whether the hero's next step is to choose a stage of the story, on a page.
+bool opensPage(const QuestRecord& quest) {
+  return quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage && !quest.Data.empty();
+}
+
 void goOnWith(const QuestRecord& quest) {
   if (quest.nActionType == QUESTNEW) return g_FindNPCandOpenPanel(beginNpc(quest.nID), quest.nID);
   if (quest.nActionType == QUESTDOING) {
     if (questTargetType(quest.nID) == reachLevel) return g_RecommendHangUp(quest.nID);
-    if (questTargetType(quest.nID) == clearStage && !quest.Data.empty()) {
+    if (opensPage(quest)) {
       *errand = quest.nID;
       return questLeadsToStage(nextStage(quest));
     }
@@ -137,23 +143,22 @@ const QuestRecord* mainQuest() {
   return quests.empty() || questType(quests.front().nID) != QuestType_MAINLINE ? nullptr : &quests.front();
 }
 
-// The progress in a quest. For each such stage, the hero sets out automatically only once. If the player then closes the page
-// that opens, or leads the hero away, that isn't undone until the hero has rested for a while.
+// The progress in a quest. For each such stage, the hero sets out automatically only once. If the player then leads him away, that
+// isn't undone until the hero has rested for a while.
 struct Stage {
   int quest = 0, status = 0, monster = 0;
-  std::string grounds;  // where the hero hunts to reach a level; they change as he grows
+  std::string grounds;  // where the hero hunts to grow; they change as he does
   bool operator==(const Stage&) const = default;
 };
-Stage stageOf(const QuestRecord& quest) {
-  const bool grows = quest.nActionType == QUESTDOING && questTargetType(quest.nID) == reachLevel;
-  return {quest.nID, quest.nActionType, nextMonster(quest), grows ? groundsForHisLevel() : ""};
-}
 
 struct Pursuit {
   std::int64_t character = 0;
   bool goesOnByItself = false;
   Stage stage;             // for which the hero has set out last
   bool isAboutIt = false;  // the hero is still on it, or was until his death or the end of the login
+  // The quest about which an NPC or a page has asked the player last, and its status then. If he closes that, he isn't asked again
+  // until he or the world has done something else. The hero hunts meanwhile.
+  std::pair<int, int> asked;
 
   // The run time at which the hero last acted or set out again, and the values by which an action is recognised.
   double restsSince = 0;
@@ -164,6 +169,30 @@ struct Pursuit {
 };
 PerSignIn<Pursuit> pursuit;  // also kept over a lost connection, and from one server to another
 PerLogin<Timer> watching;
+
+bool isLeftOpen(const QuestRecord& quest) { return pursuit->asked == std::pair<int, int>(quest.nID, quest.nActionType); }
+Stage stageOf(const QuestRecord& quest) {
+  const bool grows = isLeftOpen(quest) || (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == reachLevel);
+  return {quest.nID, quest.nActionType, nextMonster(quest), grows ? groundsForHisLevel() : ""};
+}
+// The hero is on this stage of his main quest now, and `asks` the player about it.
+void begin(const QuestRecord& quest, bool asks) {
+  if (&quest != mainQuest()) return;
+  pursuit->asked = asks ? std::pair<int, int>(quest.nID, quest.nActionType) : std::pair(0, 0);
+  pursuit->stage = stageOf(quest);
+}
+void beginAnew() {
+  pursuit->stage = {};
+  pursuit->asked = {};
+}
+PerLogin<Timer> isHeard;
+const Listening speaks = npcTouched.listen([](const RoleRef<Role>& npc) {
+  *isHeard =
+      after(0, [id = npc->crettypeid] {  // not at once: the page of a feature may take the talk's place, and nobody has read it
+        const QuestRecord* quest = *talksOfQuest ? questOfNpc(id) : nullptr;
+        if (quest) begin(*quest, true);
+      });
+});
 
 bool isAboutMainQuest() { return questType(*errand) == QuestType_MAINLINE; }
 
@@ -196,8 +225,7 @@ bool mayGoOnWith(const QuestRecord& quest) {
   const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
   const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
   const bool isFar = there && there != Map_GetNowMapData().MapID && !gateTowards(there);
-  const bool opensPage = quest.nActionType == QUESTDOING && questTargetType(quest.nID) == clearStage;
-  return !isFar && !(opensPage && isWorldCovered());
+  return !isFar && !(opensPage(quest) && !isLeftOpen(quest) && isWorldCovered());
 }
 
 // Whether the hero has done nothing for a while. What the player has sent him to is over then.
@@ -211,13 +239,27 @@ bool hasRested() {
   return runTime() > pursuit->restsSince + longEnough;
 }
 
+void setOut(const QuestRecord& quest) {
+  begin(quest, opensPage(quest));
+  goOnWith(quest);
+}
+// Does the same for the player, who hasn't asked for it.
+void setOutByHimself(const QuestRecord& quest) {
+  if (!isLeftOpen(quest)) {
+    if (opensPage(quest)) pageOpensByItself();
+    return setOut(quest);
+  }
+  if (!autoFight->on) pushNews("主线任务先放一放，前往野外挂机");
+  pursuit->stage = stageOf(quest);
+  g_RecommendHangUp(quest.nID);
+}
+
 void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
   const bool rests = hasRested();
   // A hero who hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())
-    if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry)
-      return MissionInfo->OperateFunctionByMissionID(hunted->nID);
+    if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry) return setOut(*hunted);
   if (!MissionInfo->goesOnByItself) return;
   const QuestRecord* quest = mainQuest();
   if (!quest && rests) {
@@ -231,19 +273,20 @@ void watch() {
   if (outlivedTheLine) pursuit->stage = stageOf(*quest);
   // A death interrupts the hero: he sets out again after it.
   if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
-  else if (pursuit->isAboutIt) pursuit->stage = {};
+  else if (pursuit->isAboutIt) beginAnew();
   if (rests) {
     pursuit->stage = {};
     pursuit->restsSince = runTime();
   }
-  if (pursuit->stage != stageOf(*quest) && !isHeld() && mayGoOnWith(*quest)) MissionInfo->OperateFunctionByMissionID(quest->nID);
+  if (pursuit->stage != stageOf(*quest) && !isHeld() && mayGoOnWith(*quest) && isAnswered<quest::QuestOperation>())
+    setOutByHimself(*quest);
 }
 const Listening entered = worldEntered.listen([] {
   const std::int64_t character = PlayerPool.getHero()->dwOnlyID;
   if (pursuit->character != character) *pursuit = {.character = character};
   if (pursuit->isAboutIt) {
     *errand = pursuit->stage.quest;  // on the map of a boss, his hunt would else count as another task
-    pursuit->stage = {};
+    beginAnew();
   }
   if (pursuit->goesOnByItself) {
     MissionInfo->goesOnByItself = true;
@@ -297,8 +340,7 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>())) *tappedMeanwhile = id;
   else if (id < 0) goOnWith(LoopDataList);
   else if (const QuestRecord* quest = GetDataByMissionID(id)) {
-    if (quest == mainQuest()) pursuit->stage = stageOf(*quest);
-    goOnWith(*quest);
+    setOut(*quest);
     const std::shared_ptr<const Road> road = roadAhead();
     if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
   } else if (mydb_questinfo_tbl.has(id)) g_FindNPCandOpenPanel(beginNpc(id));
@@ -311,7 +353,7 @@ bool QuestLog::Switch_AutoMission_MainLine() {
   return goesOnByItself;
 }
 
-void QuestLog::RefreshAutoMission() const { pursuit->stage = {}; }
+void QuestLog::RefreshAutoMission() const { beginAnew(); }
 
 int QuestLog::stageOnHisWay() const {
   const QuestRecord* quest = goesOnByItself ? mainQuest() : nullptr;
@@ -339,6 +381,7 @@ void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
   auto operation = atNpc<quest::QuestOperation>(npc);
   operation.set_questid(questId);
   operation.set_action(action);
+  if (const QuestRecord* quest = MissionInfo->GetDataByMissionID(questId)) begin(*quest, false);
   goOnAfter(send(operation));
 }
 

@@ -82,7 +82,8 @@ inline PerLogin<RingInstance> ringInstance;
 inline Event<> ringInstanceChanged;
 
 inline Event<int, QUESTSTATUS> questAdvanced;  // the hero has taken a quest, or handed it in
-inline Event<> questLeadsFar;                  // a quest has sent the hero to another map
+inline Event<> questLeadsFar;                  // the player has chosen a quest that sends the hero to another map
+inline Event<> pageOpensByItself;              // the main quest is about to open a page that the player hasn't asked for
 inline Event<bool> heroStoryTold;              // a new hero fights his first battle; false: it is over
 inline Event<double> gatheringTold;            // the hero gathers something for so many seconds; 0: he has stopped
 inline PerLogin<double> gathersUntil;          // run time

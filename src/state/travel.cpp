@@ -136,7 +136,8 @@ Sent send_msg_2_69(const Place& place, int npcId) {
 
 void travelSwiftly(Road road) {
   const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;
-  if (!isThere(road) && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  const bool walks = isThere(road) || (road.quest && gateTowards(road.to.mapId));
+  if (!walks && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
   // On foot, the hero would walk to the map's gate in vain.
   else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);
   travel(std::move(road));
@@ -184,11 +185,9 @@ Place placeOfMonster(int monsterId) {
 std::string groundsForHisLevel() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   constexpr int anyClass = 0;  // its row counts for classes without places of their own
-  const auto spotsOf = [&](int job) {
-    return (hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel] : exp_table_index(hero->dwLevel, job))["推荐挂机点"];
-  };
-  const Cell own = spotsOf(hero->job);
-  return own ? own : spotsOf(anyClass);
+  const Cell ofPeak = hero->peaklevel > 0 ? mydb_peakexp_tbl[hero->peaklevel]["推荐挂机点"] : Cell();
+  const Cell own = exp_table_index(hero->dwLevel, hero->job)["推荐挂机点"];
+  return ofPeak ? ofPeak : own ? own : exp_table_index(hero->dwLevel, anyClass)["推荐挂机点"];
 }
 void g_RecommendHangUp(int quest) {
   const std::string spots = groundsForHisLevel();

@@ -547,6 +547,17 @@ TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
   EXPECT_TRUE(autoFight->on);
 }
 
+// Heroes arrive at gates, and may have to wait there.
+TEST_F(Fights, NoBossLiesInWaitAtAGate) {
+  constexpr int behindItsPlace = 4, sight = 4, stroll = 2;
+  for (const TableRow monster : mydb_monster_tbl) {
+    if (!mydb_boss_tbl.has(monster.key()) || !mydb_mapinfo_tbl.has(monster["MapID"])) continue;
+    const MapCell place{monster["PointX"], monster["PointY"]}, lair{place.x, place.y - behindItsPlace};
+    for (const Gate& gate : getAllGateByMapid(monster["MapID"]))
+      EXPECT_GT(steps(lair, gate.cell()), sight + stroll) << monster["MonsterName"] << " on map " << monster["MapID"];
+  }
+}
+
 TEST_F(Fights, WhoeverComesInAStageIsFought) {
   SendMsg_2_91(Instances::getOnlyIndex(1, storyLine, 1, 1));
   pass(4);

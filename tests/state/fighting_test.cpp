@@ -520,6 +520,17 @@ TEST_F(Fighting, WhereThereIsNothingElseToDoOnlyTheSwitchEndsIt) {
   }
 }
 
+TEST_F(Fighting, WhoFightsWhereNobodyLivesReadsWhyHeStands) {
+  constexpr int ridgeCamp = 1401;
+  switchAutoFight();
+  setAutoFight(false);
+  EXPECT_FALSE(reads("这里没有怪物"));
+  enterMap(ridgeCamp, {15, 2});  // outside its safe zone
+  arrive();
+  switchAutoFight();
+  EXPECT_TRUE(reads("这里没有怪物"));
+}
+
 TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {
   const Gate& gate = nowMap().gates.front();
   const MapCell cell{gate.SPointX, gate.SPointY};

@@ -175,6 +175,24 @@ TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
   EXPECT_TRUE(isOpen("MainFB"));
 }
 
+TEST_F(Records, HeHuntsWhileNobodyChoosesTheStageOfHisMainQuest) {
+  constexpr int stageQuest = 7, stage = 1033;
+  tellTarget(stageQuest, stage);
+  MissionInfo->goesOnByItself = true;
+  ASSERT_TRUE(soon(5, [] { return isOpen("MainFB"); }));
+  ASSERT_TRUE(soon(20, [] { return !isOpen("MainFB"); })) << "nobody is there";
+  int opened = 0;
+  for (int second = 0; second < 300; ++second) {
+    pass(1);
+    opened += isOpen("MainFB");
+  }
+  EXPECT_EQ(opened, 0);
+  EXPECT_TRUE(autoFight->on);
+  MissionInfo->OperateFunctionByMissionID(stageQuest);
+  pass(20);
+  EXPECT_TRUE(isOpen("MainFB")) << "the player has opened it himself";
+}
+
 TEST_F(Records, OnHisWayToAStageHeIsLedToTheFirstThatHeLacks) {
   MissionInfo->goesOnByItself = true;
   InstanceInfo->nHard.clear();

@@ -69,6 +69,16 @@ TEST_F(Travel, AClassHuntsWhereItsRowSaysOrElseWhereItsLevelDoes) {
   }
 }
 
+TEST_F(Travel, ThePeakLeadsNobodyToWeakerMonsters) {
+  for (const int level : {90, 150, 300}) {
+    hero().dwLevel = level;
+    hero().peaklevel = 0;
+    const std::string grounds = groundsForHisLevel();
+    hero().peaklevel = 1;
+    EXPECT_EQ(groundsForHisLevel(), grounds);
+  }
+}
+
 TEST_F(Travel, AStepThatIsRefusedSinceHeHasLeftItsMapStopsNobodyAlsoOverASlowLine) {
   setAutoFight(false);
   const MapCell entrance{17, 5};

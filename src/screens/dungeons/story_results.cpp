@@ -63,12 +63,14 @@ class FB_Failed : public ResultPanel {
  public:
   explicit FB_Failed(int seconds = 10) : ResultPanel("挑战失败") {
     write("words", "大侠，不要气馁，可通过以下途径提升战力！");
-    for (int i = 0; i < static_cast<int>(std::size(advice)); ++i)
+    for (int i = 0; i < static_cast<int>(std::size(advice)); ++i) {
+      if (!FunctionOpen.GetbOpenByFunctionId(advice[i])) FUN_Shader_HD(widget(nth("advice", i)));
       onTap(nth("advice", i), [this, function = advice[i]] {
         send_msg_7_35();
         close();
-        if (FunctionOpen.GetbOpenByFunctionId(function)) FunctionOpen.OpenPanelByFunctionId(function);
+        FunctionOpen.OpenPanelByFunctionId(function);  // or says when it will be open
       });
+    }
     for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
     leadOnIn("ending", seconds, "秒后自动关闭面板", send_msg_7_35);
   }

@@ -47,14 +47,8 @@ void openStalls() {
   if (!siegeForbids()) PushUI(UI_BaitanMain());
 }
 
-bool isInPeace() {
-  const MapCell at = PlayerPool.getHero()->logicPos;
-  return !lowestLevelHere() && Map_GetNowMapBlock(at.x, at.y) == safeZone;
-}
 void toggleFights() {
-  if (getHeroBeControl()) return;
-  switchAutoFight();
-  if (autoFight->on && isInPeace()) PushMsg("这里没有怪物，请到野外挂机");
+  if (!getHeroBeControl()) switchAutoFight();
 }
 
 struct BarButton {

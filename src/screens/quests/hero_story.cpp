@@ -1,4 +1,6 @@
 // The story that a new hero plays first: he storms a city with a guild, and tips teach the player how to move and fight.
+#include <algorithm>
+
 #include "base/globals.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -31,6 +33,10 @@ constexpr Tip ofWave[] = {
     {"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // for the waves from the second one on
     {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
     {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
+
+bool hasSkillsOnWheel() {
+  return std::ranges::any_of(heroSkills->slots, [](const auto& slot) { return slot.first > attackSlot && slot.second; });
+}
 
 class HeroStory : public Page {
  public:
@@ -78,7 +84,7 @@ class HeroStory : public Page {
     step = std::size(firstSteps);
     lockAllSkill(false);
     if (wave > 2) fight.leadOn(true);
-    show(ofWave[wave - 2]);
+    if (wave > 2 || hasSkillsOnWheel()) show(ofWave[wave - 2]);
     if (wave == lastWave) after(globalValue(Global::storyEndSeconds), [this] { fadeOut(); });
   }
 

@@ -281,6 +281,13 @@ TEST_F(Story, TakesTheFallenHeroOutAgainAndShowsHimHowToGrow) {
   EXPECT_TRUE(PlayerPool.getHero()->alive());
 }
 
+TEST_F(Story, WhoIsAdvisedToUseWhatIsNotYetOpenReadsWhenItWillBe) {
+  PlayerPool.getHero()->dwLevel = 1;
+  PushUI(findScreen("FB_Failed")->openSample());
+  tapWords("坐骑培养");
+  EXPECT_TRUE(reads("级开启"));
+}
+
 TEST_F(Story, EndsWhereTheNextStageIsTooHardForHisLevel) {
   InstanceInfo->current = {.onlyId = 3014};
   ASSERT_GT(mydb_pinsinfo_tbl[Instances::getNextStageOnlyID(3014)]["挑战等级"], PlayerPool.getHero()->dwLevel);

@@ -310,6 +310,15 @@ TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
   }
 }
 
+TEST_F(Pavilion, OnlyARoomThatTakesHimInvitesHim) {
+  player->hero.set_nfighting(40'000);
+  pass(91);
+  ASSERT_EQ(DefendSwordInfo->temmTbl.size(), 1u);
+  Send_Msg_28_38(DefendSwordInfo->temmTbl[0].index, "", DefendSwordInfo->temmTbl[0].hardtype);
+  pass(0.2f);
+  EXPECT_TRUE(DefendSwordInfo->isIamInARoom());
+}
+
 TEST_F(Pavilion, WhoAcceptsAnInvitationHasReadWhereTo) {
   pavilion::Invitation invitation;
   invitation.set_leadername(utf2asc("顾长风"));

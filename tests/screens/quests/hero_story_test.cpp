@@ -53,6 +53,14 @@ TEST_F(Story, TipsLeadToAutomaticFighting) {
   EXPECT_TRUE(skillInSlot(2));
 }
 
+TEST_F(Story, NobodyIsToldToUseSkillsThatHeLacks) {
+  heroSkills->slots = {{attackSlot, heroSkills->slots[attackSlot]}};
+  wave(2);
+  EXPECT_FALSE(reads("释放职业技能"));
+  wave(3);
+  EXPECT_TRUE(reads("击败王城主"));
+}
+
 TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   for (int tips = 0; tips < 4; ++tips) readOn();
   constexpr Tag automatic = "fights";

@@ -7,6 +7,7 @@
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
 #include "screens/events.h"
+#include "state/daily_times.h"
 #include "state/death.h"
 #include "state/fighting.h"
 #include "state/quests.h"
@@ -108,17 +109,25 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
   EXPECT_GT(hero().dwGold, gold);
 }
 
-// If the player has closed the talk, the NPC speaks again when the hero has rested beside him for a while.
-TEST_F(NpcTalk, WhomThePlayerHasLeftSpeaksAgainOnceTheHeroHasRestedBesideHim) {
+// The hero neither nags nor stands still: he hunts until the player or the world has something else for him.
+TEST_F(NpcTalk, WhatThePlayerHasClosedStaysClosedWhileTheHeroHunts) {
   MissionInfo->Switch_AutoMission_MainLine();
-  for (int second = 0; second < 60 && !isOpen("MissionNPC"); ++second) pass(1);
-  for (int times = 0; times < 3; ++times) {
-    ASSERT_TRUE(isOpen("MissionNPC")) << times;
-    findScreen("MissionNPC")->close();
-    pass(10);
-    EXPECT_FALSE(isOpen("MissionNPC"));
-    pass(7);
+  ASSERT_TRUE(soon(60, [this] { return isOpen("MissionNPC"); }));
+  tap(Tag("leave"));
+  pass(10);
+  EXPECT_FALSE(roadAhead()) << "the player may have something to do here";
+  const int flown = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
+  int opened = 0;
+  for (int second = 0; second < 300; ++second) {
+    pass(1);
+    opened += isOpen("MissionNPC");
   }
+  EXPECT_EQ(opened, 0);
+  EXPECT_TRUE(autoFight->on);
+  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flown) << "he has walked";
+
+  tap(firstRow);
+  EXPECT_TRUE(soon(300, [this] { return isOpen("MissionNPC"); })) << "the player has chosen it again";
 }
 
 TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedIt) {
@@ -137,15 +146,20 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
     pass(0.5f);
     EXPECT_TRUE(isWorldCovered());
   };
+  constexpr const char* countdown = "秒后自动关闭，点击屏幕停留";
   MissionInfo->goesOnByItself = true;
   handIn();
-  pass(16);
+  pass(5);
+  EXPECT_TRUE(reads(countdown));
+  pass(11);
   EXPECT_FALSE(isWorldCovered());
 
   handIn();
+  pass(5);
   touch({10, 10});
   pass(30);
   EXPECT_TRUE(isWorldCovered()) << "he reads it";
+  EXPECT_FALSE(reads(countdown));
 }
 
 TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {
