@@ -85,9 +85,9 @@ std::map<std::string, ParticlePreset, std::less<>> readPresets() {
   readXml(file, document);
   for (const pugi::xml_node& entry : document.document_element().children("particle")) {
     const auto pair = [&](const char* name, float unit = 1) {
-      Range range;
+      ParticlePreset::Range range;
       parseNumbers(entry.attribute(name).value(), {&range.from, &range.to});
-      return Range{range.from * unit, range.to * unit};
+      return ParticlePreset::Range{range.from * unit, range.to * unit};
     };
     const auto light = [&](const char* name) {
       float r = 100, g = 100, b = 100;

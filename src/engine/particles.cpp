@@ -11,7 +11,7 @@ namespace {
 
 constexpr float mostParticles = 200, mostArea = 1.5e6f;  // limits for one emitter; drawing time depends on the pixels covered
 
-float pick(Range range) {
+float pick(ParticlePreset::Range range) {
   static std::minstd_rand random;
   return std::uniform_real_distribution<float>(0, 1)(random) * (range.to - range.from) + range.from;
 }

@@ -7,12 +7,11 @@
 
 struct Picture;
 
-struct Range {
-  float from = 0, to = 0;  // either may be the larger one
-};
-
 // Lengths are pixels, times seconds.
 struct ParticlePreset {
+  struct Range {
+    float from = 0, to = 0;  // either may be the larger one
+  };
   std::string picture;
   float size = 32;  // of a new particle
   float rate = 10;  // new particles a second

@@ -1,8 +1,6 @@
 // Animal chess of the practice world. All boards use the second pool of prizes.
 #include "state/animal_chess.h"
 
-#include <random>
-
 #include "base/random.h"
 #include "base/text.h"
 #include "engine/http.h"
@@ -76,7 +74,7 @@ class Chess {
       if (prize["奖池类型"] == serverPool) (prize["是否超级奖励"] == 1 ? super : common).push_back(prize.key());
     superReward = anyOf(super);
     for (int position = 1; position <= chessPieces; ++position) under[position] = anyOf(common);
-    under[random() % chessPieces + 1] = superReward;
+    under[randomNumber(1, chessPieces)] = superReward;
   }
 
   void turn(int position) {
@@ -112,7 +110,6 @@ class Chess {
   // The prizes under the pieces, by position; the positions that have been turned; how often each super reward has been won.
   std::map<int, int>&under = player.character.grown["chess board"], &up = player.character.grown["chess turned"],
                 &won = player.character.grown["chess won"];
-  std::minstd_rand random;
 };
 
 const Feature chess{[](Player& player) {

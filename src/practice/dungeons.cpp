@@ -2,8 +2,8 @@
 #include "state/dungeons.h"
 
 #include <algorithm>
-#include <random>
 
+#include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -226,7 +226,7 @@ class Dungeons {
     std::vector<Stack> things{{gold, gains.gold()}, {experience, gains.exp()}, {soul, gains.soul()}};
     for (const Cell entry : Split(row["奖励显示"], "|")) {
       const Pieces parts = Split(entry, "-");
-      if (parts[2] != character.job || std::uniform_int_distribution(0, 2)(random) == 0) continue;
+      if (parts[2] != character.job || randomNumber(0, 2) == 0) continue;
       auto& drop = *gains.add_items();
       drop.set_itemid(parts[0]);
       drop.set_itemcount(parts[1]);
@@ -237,7 +237,6 @@ class Dungeons {
 
   Player& player;
   PracticeCharacter& character;
-  std::minstd_rand random;
 };
 
 const Feature dungeon{[](Player& player) {

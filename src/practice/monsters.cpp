@@ -4,8 +4,8 @@
 #include <cmath>
 #include <limits>
 #include <optional>
-#include <random>
 
+#include "base/random.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -156,7 +156,7 @@ class Monsters {
     role.set_dwlevel(monster.level());
     role.set_dwmaxhp(monster.mostLife());
     role.set_nnowhp(monster.life);
-    role.set_dir(among(0, 7));
+    role.set_dir(randomNumber(0, 7));
     *role.mutable_logicpos() = told(monster.at);
     player.reply(role);
   }
@@ -164,7 +164,7 @@ class Monsters {
   void act(Monster& monster) {
     constexpr int leash = 14, sight = 4;
     if (monster.row["Type"] == timid) {
-      if (among(1, 4) == 1) walk(monster, roomNear(monster.at, 3));
+      if (randomNumber(1, 4) == 1) walk(monster, roomNear(monster.at, 3));
       return;
     }
     Fellow* const fellow = monster.angry ? fellows.facing(monster.id) : nullptr;
@@ -175,7 +175,7 @@ class Monsters {
     if (!heroLives || (!monster.once && steps(monster.home, player.at.cell) > leash)) monster.angry = false;
     if (!monster.angry) {
       if (monster.at != monster.home) walk(monster, monster.home);
-      else if (among(1, 30) == 1) walk(monster, roomNear(monster.home, 2));
+      else if (randomNumber(1, 30) == 1) walk(monster, roomNear(monster.home, 2));
     } else if (distance == 0) {
       walk(monster, roomNear(monster.at, 1));
     } else if (const MapCell place = beside(foe, monster); distance > 1 || (place != monster.at && place != foe)) {
@@ -244,7 +244,7 @@ class Monsters {
     if (monster.isBoss()) left = leavingsOf(player, monster.row.key(), monster.level());
     else {
       left = findsOf(Way::hunting, player.character, thingsOf(player, 0.4));
-      left.push_back({gold, goldOf(player, levelOfIncome(monster.level()) * among(20, 60))});
+      left.push_back({gold, goldOf(player, levelOfIncome(monster.level()) * randomNumber(20, 60))});
     }
     if (player.isInShamRoom) giveAtOnce(left);
     else
@@ -299,9 +299,8 @@ class Monsters {
     for (int tries = 0; tries < 8 && isTaken(found); ++tries) found = freeCellNear(cell, distance);
     return found;
   }
-  int among(int least, int most) { return std::uniform_int_distribution(least, most)(random); }
   MapCell freeCellNear(MapCell cell, int distance) {
-    const MapCell wanted{cell.x + among(-distance, distance), cell.y + among(-distance, distance)};
+    const MapCell wanted{cell.x + randomNumber(-distance, distance), cell.y + randomNumber(-distance, distance)};
     const std::vector<MapCell> path = player.at.grid.path(cell, wanted);  // not behind a wall
     const MapCell found = path.empty() ? cell : path[std::min<std::size_t>(path.size(), distance) - 1];
     return std::ranges::count(player.at.map.gates, found, &Gate::cell) ? cell : found;
@@ -311,7 +310,6 @@ class Monsters {
   Fellows& fellows = fellowsOf(player);
   std::vector<Monster> monsters;
   std::vector<Loot> loot;
-  std::minstd_rand random;
 };
 
 const Feature monsters{[](Player& player) {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <random>
 
+#include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -14,16 +14,11 @@
 
 namespace {
 
-// Returns a random number. The sequence is the same each time the client runs, so that a fight can be repeated.
-int among(int least, int most) {
-  static std::minstd_rand random;
-  return std::uniform_int_distribution(least, most)(random);
-}
-bool happens(double percent) { return among(1, 10'000) <= percent * 100; }
-double within(const Range& range) { return range.least + (range.most - range.least) * among(0, 100) / 100; }
+bool happens(double percent) { return randomNumber(1, 10'000) <= percent * 100; }
+double within(const Range& range) { return range.least + (range.most - range.least) * randomNumber(0, 100) / 100; }
 double within(const Range& range, double luck) {
   constexpr int mostLuck = 9;
-  return among(1, mostLuck) <= luck ? range.most : within(range);
+  return randomNumber(1, mostLuck) <= luck ? range.most : within(range);
 }
 
 // What each attribute of the hero changes in his fights. Attack and defence have rules of their own.
