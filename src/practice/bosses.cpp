@@ -31,8 +31,9 @@ struct Absence {
 };
 constexpr Absence absent[] = {{30302, 4}, {30312, 7},  {30324, 12}, {30325, 12}, {30326, 12}, {30352, 3},
                               {30372, 9}, {32102, 13}, {32113, 2},  {32121, 26}, {32133, 5},  {32142, 41}};
-constexpr int restAfterTransfer = 30, shamRooms = 2;  // bit 1: a field boss waits for this hero in a room of its own
-constexpr int prizesPerDay = 3;                       // of the illusion realm
+constexpr int restAfterTransfer = 30;  // seconds
+constexpr int shamRooms = 2;           // a flag of bosses that wait for this hero in a room of their own
+constexpr int prizesPerDay = 3;        // of the illusion realm
 constexpr double never = std::numeric_limits<double>::infinity();
 
 class BossLairs {

@@ -172,7 +172,7 @@ class ActivityPumpkin : public Page {
     }
     smash = Smash::asked;
     send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](RequestEnd end) { smashed(end); }));
-    handled()->setWaiting(false);  // a second tap says that the smashing is going on
+    handled()->setWaiting(false);  // a waiting button would swallow a second tap, which has an answer: he is too fast
   }
 
   void told() {
