@@ -88,6 +88,7 @@ class EquipIntensifyAllBody : public Page {
     list("risen").renew<RisenRow>(std::move(risen));
     bonus.update();
     shown = std::move(positions);
+    offer();
   }
 
   void showSpent(std::int64_t gold) const {
@@ -104,6 +105,14 @@ class EquipIntensifyAllBody : public Page {
   }
   void follow() {
     if (levelsAt(shown) != levels) showRisen(shown);
+    else offer();  // a position that isn't listed may have changed
+  }
+  void offer() const {
+    const bool complete = IsIntensifyAll();
+    showIf(complete, "complete");
+    showIf(!complete, "offers");
+    grey("one level", complete);
+    grey("to the top", complete);
   }
 
   std::vector<int> shown;                   // positions

@@ -42,6 +42,23 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   EXPECT_FALSE(shows(risen));
 }
 
+TEST_F(InTheGame, OnceEverythingIsAtTheTopTheWindowSaysSoUntilHeRises) {
+  alter(*player, [](PracticeCharacter& hero) { hero.gold = 1'000'000'000'000; });
+  intensifyBody(Raise::oneLevel);
+  pass(0.2f);
+  const auto offers = [this] { return shown(oneLevel)->touchable() && shown(toTheTop)->touchable(); };
+  EXPECT_TRUE(offers());
+  tap(toTheTop);
+  tap(Tag("yes"));
+  pass(0.2f);
+  EXPECT_FALSE(shown(oneLevel)->touchable() || shown(toTheTop)->touchable());
+  EXPECT_TRUE(reads("全身装备均已强化至当前上限"));
+  alter(*player, [](PracticeCharacter& hero) { ++hero.level; });
+  pass(0.2f);
+  EXPECT_TRUE(offers());
+  EXPECT_FALSE(reads("全身装备均已强化至当前上限"));
+}
+
 TEST_F(InTheGame, TheNewLevelsMayBeToldAfterWhatHasRisen) {
   equipment::Intensified told;
   told.set_usegold(500);

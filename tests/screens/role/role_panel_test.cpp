@@ -1,3 +1,6 @@
+#include <regex>
+
+#include "engine/files.h"
 #include "engine/image.h"
 #include "engine/list.h"
 #include "game.h"
@@ -143,12 +146,21 @@ TEST_F(RolePanel, TheFirstSideButtonEnhancesTheWholeBody) {
   EXPECT_TRUE(floats("全身强化12级开启"));
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold);
 
-  change([](auto& hero) { hero.set_dwlevel(85); });
-  tapRow(column, 0);
-  EXPECT_TRUE(reads("+31", *shown(weapon))) << "one level, not all his gold";
+  for (const auto& [level, mark] : {std::pair(12, "+31"), {55, "+32"}, {120, "+33"}}) {
+    change([level](auto& hero) { hero.set_dwlevel(level); });
+    tapRow(column, 0);
+    EXPECT_TRUE(reads(mark, *shown(weapon))) << "one level, not all his gold, also at level " << level;
+  }
+}
+
+TEST_F(RolePanel, AnOperatorMayLetTheFirstSideButtonRaiseBeginnersToTheTop) {
+  write("tables/quanju.csv",
+        std::regex_replace(readFile("tables/quanju.csv").value(), std::regex("(213,[^,]*),[0-9]+"), "$1,60"));
+  addUpdates(folder);
   change([](auto& hero) { hero.set_dwlevel(59); });
   tapRow(column, 0);
-  EXPECT_LT(PlayerPool.getHero()->dwGold, gold);
+  EXPECT_FALSE(reads("+31", *shown(weapon)));
+  findScreen("EquipIntensifyAllBody")->close();
   tapRow(column, 0);
   EXPECT_TRUE(floats(IsIntensifyAll() ? "全身装备部位强化等级达到上限，无法强化" : "金币不足，无法强化"));
 }
