@@ -3,6 +3,7 @@
 #include <limits>
 
 #include "base/globals.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -11,6 +12,8 @@
 #include "practice/recharges.h"
 #include "proto/activities.pb.h"
 #include "state/amounts.h"
+#include "state/chat.h"
+#include "state/free_payments.h"
 #include "state/welfare.h"
 
 namespace {
@@ -34,6 +37,19 @@ void countRecharge(Player& player, int count) {
   news.set_nowbadge(character.badges);
   news.set_maxbadge(badgesEver(character) += count);
   player.alters(news);
+}
+
+// Nobody may believe that he has been charged. A new player reads a window after his first payment, which he has to close. After
+// that, a line floats over the page on which he has tapped.
+void tellThatItWasFree(Player& player, int yuan) {
+  const std::string price = std::to_string(yuan) + "元";
+  int& knows = keptFrom(fromBefore(player.character, 1), player.character.grown["free payments"], 0);
+  if (!std::exchange(knows, 1))
+    return paymentWasFree("这里是练习世界，不收真钱。\n这" + price + "没有扣款，以后的充值也都不会扣款。");
+  logic::ChatMessage told;
+  told.set_btchattype(chatTypes::midSys);
+  told.set_szchatmsg(utf2asc("练习世界不收真钱，" + price + "没有扣款"));
+  player.reply(told);
 }
 
 // VIP experience grows a little while the player is in the world.
@@ -65,6 +81,7 @@ const Feature payments{[](Player& player) {
     rechargedToday(player.character) += countedFor(payment);
     countRecharge(player, ingotsFor(payment));
     player.pays(payment);
+    tellThatItWasFree(player, payment.yuan);
   });
 }};
 

@@ -7,6 +7,7 @@
 #include "state/cultivation.h"
 #include "state/growing.h"
 #include "state/items.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -19,6 +20,20 @@ TEST_F(Newcomer, OwnsNothingButHisWeaponClothesAndPotions) {
     for (int place = 0; place < std::min(feature->rules.places, 100); ++place)
       EXPECT_EQ(feature->level(place), 0) << "feature " << feature->rules.function << ", place " << place;
   for (const auto& [resource, amount] : player->character.resources) EXPECT_EQ(amount, 0) << itemName(resource);
+}
+
+TEST_F(Newcomer, ReadsAfterHisFirstPaymentThatItWasFreeAndIsNotStoppedAgain) {
+  constexpr int sixYuan = 1;
+  begin(0);
+  doPaySDK(sixYuan);
+  pass(0.5f);
+  EXPECT_TRUE(reads("这6元没有扣款"));
+  tap("知道了");
+  pass(6);
+  doPaySDK(sixYuan);
+  pass(0.5f);
+  EXPECT_FALSE(isOpen("CommonTipBox3"));
+  EXPECT_TRUE(reads("6元没有扣款", G_MsgLayer()));
 }
 
 TEST_F(Newcomer, TriesFashionOnAndKeepsItOnceItsCharmIsUsed) {

@@ -885,4 +885,15 @@ TEST_F(Offers, APassThatIsOverIsSoldNoMore) {
   EXPECT_FALSE(isOpen("DragonWarfare_up"));
 }
 
+TEST_F(Offers, WhoeverPaysInThePracticeWorldReadsThatItCostsNothing) {
+  ask(ActivityMenu::HeapCharge);
+  constexpr int sixYuan = 1, monthlyCard = 7, dayPack = 10;
+  for (const auto& [tier, says] :
+       {std::pair(sixYuan, "，6元没有扣款"), {monthlyCard, "，45元没有扣款"}, {dayPack, "，28元没有扣款"}}) {
+    doPaySDK(tier);
+    EXPECT_TRUE(soon(1, [says] { return reads(says, G_MsgLayer()); })) << says;
+    pass(5);
+  }
+}
+
 }  // namespace
