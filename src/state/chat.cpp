@@ -153,8 +153,9 @@ const Listening blocks = friendsChanged.listen([] {
   if (FriendInfo->isIn(blackList, chatData->chatTarget)) chatData->chatTarget.clear();
 });
 
-const Listening leavesGuild = guildLeft.listen([] {  // its messages don't belong among those of the next guild
-  chatData->msgList[guild].clear();
+const Listening leavesGuild = guildParted.listen([] {  // its messages don't belong among those of the next guild
+  for (const int tab : {int(guild), int(all)})
+    std::erase_if(chatData->msgList[tab], [](const ChatMessageRecord& said) { return said.btChatType == guild; });
   chatData->unReadList[guild] = 0;
 });
 

@@ -45,6 +45,7 @@ const Listening changed = heroChanged.listen([] {
   const std::string& name = PlayerPool.getHero()->szClanName;
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
   const bool renamed = std::exchange(*guildName, name) != name;
+  if (before && before != now) guildParted();
   if (now && (renamed || before != now)) return guildChanged();
   if (before == now) return;
   *guildDetail = {.contribution = guildDetail->contribution};  // he keeps his contribution

@@ -29,7 +29,8 @@ inline PerLogin<GuildDetail> guildDetail;
 inline const GuildDetail& guildHall_getGuildDetail() { return *guildDetail; }
 inline std::int64_t getContributionValue() { return guildDetail->contribution; }
 inline Event<> guildChanged;
-inline Event<> guildLeft;  // the hero isn't in a guild any more, and the guild's pages close
+inline Event<> guildLeft;    // the hero isn't in a guild any more, and the guild's pages close
+inline Event<> guildParted;  // the hero has left a guild, perhaps for another one: what its members said doesn't concern him now
 
 struct GuildMember {
   std::string name;  // as shown

@@ -101,9 +101,9 @@ class ChatManager : public Page {
 
     listen(chatReceived, [this](const ChatMessageRecord& record) { add(record); });
     listen(friendsChanged, [this] { update(); });  // the player may have blocked the one he talks to
-    listen(guildLeft, [this] {                     // the guild's messages are gone
+    listen(guildParted, [this] {                   // the guild's messages are gone
       hide({"guild badge"});
-      if (shown == chatTypes::guild) view(std::exchange(shown, nothing));
+      if (shown == chatTypes::guild || shown == chatTypes::all) view(std::exchange(shown, nothing));
     });
     listen(chatTooFast, [this] {
       if (widget<Edit>("input")->text().empty()) type(chatData->lastTyped);

@@ -244,16 +244,25 @@ TEST_F(ChatWindow, ViewsOneChannelAtATimeAndCountsTheOthers) {
 }
 
 TEST_F(ChatWindow, WhoLeavesHisGuildNoLongerReadsItsMessages) {
-  for (const Tag tab : {guildTab, worldTab}) {
-    open();
-    tap(tab);
-    receiveChatMsg(said(guild, "甲", "集合"));
-    guildLeft();
-    EXPECT_FALSE(shows(guildBadge));
-    tap(guildTab);
-    EXPECT_EQ(lines().count(), 0);
-    CloseUI_ChatManager();
-  }
+  constexpr int another = 77, none = 0;
+  for (const int next : {another, none})
+    for (const Tag tab : {allTab, guildTab, worldTab}) {
+      PlayerPool.getHero()->ClanID = 5;
+      heroChanged();
+      open();
+      receiveChatMsg(said(guild, "甲", "集合"));
+      receiveChatMsg(said(world, "乙", "有人吗"));
+      tap(tab);
+      PlayerPool.getHero()->ClanID = next;
+      heroChanged();
+      EXPECT_FALSE(shows(guildBadge));
+      EXPECT_FALSE(reads("集合", lines()));
+      tap(guildTab);
+      EXPECT_EQ(lines().count(), 0);
+      tap(allTab);
+      EXPECT_TRUE(reads("有人吗", lines()) && !reads("集合", lines()));
+      CloseUI_ChatManager();
+    }
 }
 
 TEST_F(ChatWindow, AWhisperGoesToWhomHeHasChosenWhoeverWritesMeanwhile) {
