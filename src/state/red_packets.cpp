@@ -30,7 +30,8 @@ void wait(const RedPacketNotice& notice) {
 }
 
 const On<activities::RedPacketNotice> noticed{[](const activities::RedPacketNotice& told) {
-  if (told.clanid() && told.clanid() != PlayerPool.getHero()->ClanID) return;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();  // at a login, packets may be told before the hero
+  if (told.clanid() && hero && told.clanid() != hero->ClanID) return;
   if (std::ranges::count(*waitRedPacketList, told.onlyid(), &RedPacketNotice::onlyid)) return;  // told again
   wait({told.onlyid(), read(told.sender()), runTime()});
 }};

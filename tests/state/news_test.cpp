@@ -23,6 +23,7 @@
 #include "state/mail.h"
 #include "state/prayers.h"
 #include "state/quests.h"
+#include "state/red_packets.h"
 #include "state/team.h"
 #include "state/treasure_hunt.h"
 #include "state/welfare.h"
@@ -334,6 +335,23 @@ TEST_F(News, WhatTheTablesLackStandsInTheLogOnce) {
     tell(stranger);
   }
   EXPECT_THAT(lines, testing::ElementsAre("the table monster lacks the row 999999"));
+}
+
+TEST_F(News, ARedPacketOfAGuildMayComeBeforeTheHero) {
+  constexpr int own = 3, another = 4;
+  activities::RedPacketNotice packet;
+  packet.set_clanid(own);
+  packet.set_onlyid(1);
+  tell(packet);
+  EXPECT_EQ(waitRedPacketList->size(), 1u);
+  logic::HeroRecord hero;
+  hero.set_id(1);
+  hero.set_clanid(own);
+  tell(hero);
+  packet.set_clanid(another);
+  packet.set_onlyid(2);
+  tell(packet);
+  EXPECT_EQ(waitRedPacketList->size(), 1u) << "that one isn't for him";
 }
 
 }  // namespace
