@@ -26,7 +26,7 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   EXPECT_EQ(MailInfo->getAllBoReadMail().size(), waiting - 1) << "the first lies open";
   EXPECT_TRUE(reads("少侠一路辛苦"));
   EXPECT_FALSE(row(letters, "欢迎来到主城")->find(unread)->visible());
-  EXPECT_TRUE(row(letters, "维护公告")->find(unread)->visible());
+  EXPECT_TRUE(row(letters, "城主府告示")->find(unread)->visible());
 
   tap(throwAway);
   pass(0.2f);
@@ -45,8 +45,8 @@ TEST_F(Letters, AreReadEmptiedAndThrownAway) {
   EXPECT_FALSE(shows(nothing));
   EXPECT_FALSE(row(letters, "仓库管事的来信")->find(unread)->visible()) << "the next one lies open";
 
-  tapIn(row(letters, "维护公告"), letter);
-  EXPECT_TRUE(reads("今夜子时例行维护"));
+  tapIn(row(letters, "城主府告示"), letter);
+  EXPECT_TRUE(reads("每日零时"));
   EXPECT_FALSE(shows(take));
   for (const MailRecord& each : std::vector(MailInfo->mailList)) {
     takeAttachments(each.id);
