@@ -114,7 +114,8 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   own.set_dwnowoffice(levelsOf(player, officialRank)[0]);
   own.set_dwdouhun(levelsOf(player, fightSoul)[0]);
   own.set_dwneigong(levelsOf(player, innerPower)[0]);
-  if (valueOf(own) >= least) places.push_back(own);
+  // A hero who has caught up with somebody stands before him, so that something is always missing for the next place.
+  if (valueOf(own) >= least) places.insert(places.begin(), own);
   std::ranges::stable_sort(places, std::greater(), valueOf);
   if (places.back().szname() == own.szname()) places.pop_back();  // the hero isn't ranked behind all others
   for (const Place& place : places) {

@@ -23,7 +23,8 @@ constexpr struct {
 void tellRanks(Player& player) {
   std::vector<std::pair<int, std::string>> all{{player.hero.maxbadge(), player.hero.fullname()}};
   for (const auto& [name, ingots] : others) all.emplace_back(ingots, utf2asc(name));
-  std::ranges::sort(all, std::greater());
+  // A hero who has caught up with somebody stands before him, so that something is always missing for the next place.
+  std::ranges::stable_sort(all, std::greater(), &std::pair<int, std::string>::first);
   pavilion::RechargeRanks ranks;
   for (const auto& [ingots, name] : all) {
     auto& told = *ranks.add_players();

@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
+#include "player.h"
 #include "state/recharge_maps.h"
 
 namespace {
@@ -116,6 +117,18 @@ TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapID, city);
   EXPECT_FALSE(isOpen("RechargeMap_Inside"));
+}
+
+TEST_F(RechargeMaps, WhoHasCaughtUpWithSomebodyStillMissesSomethingForTheNextPlace) {
+  const HeroRecord& hero = *PlayerPool.getHero();
+  for (const int recharged : {60, 300, 980}) {  // as much as other players
+    player->hero.set_maxbadge(recharged);
+    send_msg_chongzhimapRank();
+    pass(0.2f);
+    const auto own = std::ranges::find(*rechargeRanks, hero.fullname, &RechargeRank::szName);
+    ASSERT_TRUE(own != rechargeRanks->end() && own != rechargeRanks->begin());
+    EXPECT_GT(std::prev(own)->nVal, recharged);
+  }
 }
 
 }  // namespace
