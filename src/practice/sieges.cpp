@@ -35,7 +35,7 @@ constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "�
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
 struct War {
-  int map, event, seconds;  // `seconds` is its length for a hero who comes outside its hours
+  int map, event, seconds;  // `seconds` is its length for a hero who comes before it begins
 };
 constexpr War allWars[] = {{maps::castle, kInvalidBeg, siegeSeconds},
                            {maps::castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
@@ -264,8 +264,11 @@ const Feature fights{[](Player& player) {
   eachDay(player, [wars] { wars->tellCity(); });
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
-  player.on<fight::EnterServerSiege>(
-      [wars](const fight::EnterServerSiege& enter) { wars->join(enter.from() ? maps::castleBetweenServers : maps::castle); });
+  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege& enter) {
+    if (!letsIn(enter.from() ? OA_BSCITYSIEGE : kInvalidBeg)) return Refusal::notOpen;
+    wars->join(enter.from() ? maps::castleBetweenServers : maps::castle);
+    return Refusal::none;
+  });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {
     if (war == BS_AT_NIGHTWAR) wars->join(nightField);

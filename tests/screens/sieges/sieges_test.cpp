@@ -148,6 +148,9 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
 
 TEST_F(Sieges, TheOneBetweenServersHasACastleOfItsOwn) {
   send_msg_7_19(1);
+  EXPECT_FALSE(reaches(1304)) << "nobody is let in at another hour";
+  useHourOf(OA_BSCITYSIEGE);
+  send_msg_7_19(1);
   ASSERT_TRUE(reaches(1304));
   pass(6);
   tap(Tag("leave"));
