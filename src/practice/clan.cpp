@@ -66,7 +66,10 @@ class OtherGuilds {
       }
     }
     tellFoes();
-    if (isNew) fillStore();
+  }
+  void beginDay() {
+    tellWarsLeft();
+    fillStore();
   }
   // The hero has joined or left a guild. The next guild has other relations, and its own warehouse.
   void change() {
@@ -74,8 +77,7 @@ class OtherGuilds {
     relations = {};
     for (int i = 0; i < std::ssize(relations); ++i) keep(i);
     player.character.guildStore.clear();
-    // Only once a day, so that the player can't empty the warehouses of all guilds.
-    if (findGuild(guildOf(player).id) && isFirstToday(player.character, "guild warehouse")) fillStore();
+    fillStore();
     if (guildOf(player).id) tellFoes(), tellWarsLeft();
   }
 
@@ -260,10 +262,18 @@ class OtherGuilds {
     told.set_dwtime(relations[index].warEnds);
     told.set_dwnextwartime(relations[index].nextWar);
   }
+  // The members of another guild fill its warehouse once all that they had given is gone. They do so only once a day, so that the
+  // player can't empty the warehouses of all guilds.
   void fillStore() {
+    std::vector<ItemRecord>& store = player.character.guildStore;
+    const auto isTheirs = [](const ItemRecord& item) {
+      return item.i64ItemID >= firstStored && item.i64ItemID < firstStored + std::ssize(storedAtFirst);
+    };
+    if (!findGuild(guildOf(player).id) || std::ranges::any_of(store, isTheirs)) return;
+    if (!isFirstToday(player.character, "guild warehouse")) return;
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
-      player.character.guildStore.push_back(
-          {.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
+      store.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
+    tellStore();
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 
@@ -281,7 +291,7 @@ class OtherGuilds {
 
 const Feature others{[](Player& player) {
   const auto guilds = std::make_shared<OtherGuilds>(player);
-  eachDay(player, [guilds] { guilds->tellWarsLeft(); });
+  eachDay(player, [guilds] { guilds->beginDay(); });
   player.on<clan::QueryGuilds>([guilds](const clan::QueryGuilds& request) { guilds->tellPage(request.page()); });
   player.on<clan::QueryFoes>([guilds](const clan::QueryFoes&) { guilds->tellFoes(); });
   player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });

@@ -68,12 +68,18 @@ void begin(PracticeCharacter& character) {
   character.contribution = character.contributed = 36'800;
 }
 
-// Returns the person who is the next to apply to the hero's guild; `place` is the number of earlier ones.
-const Person* comer(int place) {
+// Returns the person who is the next to apply to the hero's guild, or nothing. Nobody wants a master who is much weaker.
+const Person* comer(const PracticeCharacter& hero) {
+  constexpr int above = 10;  // levels
+  const PracticeGuild& guild = hero.guild;
   std::vector<const Person*> free;
-  for (const Person* person : everybody())
-    if (!*person->clan) free.push_back(person);
-  return place < std::ssize(free) ? free[place] : nullptr;
+  for (const Person* person : everybody()) {
+    const std::int64_t id = idOf(*person);
+    if (!*person->clan && person->level <= hero.level + above && !std::ranges::count(guild.applicants, id) &&
+        !std::ranges::count(guild.members, id, &Member::id))
+      free.push_back(person);
+  }
+  return free.empty() ? nullptr : free[guild.comers % std::ssize(free)];
 }
 
 void says(Player& player, const Member& member, const std::string& words, int channel = chatTypes::guild) {
@@ -243,8 +249,8 @@ class Guildhall {
     if (!guild.id) return;
     if (guild.rank >= elder && runTime() >= nextComer && std::ssize(guild.applicants) < mostComers && !isFull()) {
       nextComer = runTime() + comersEvery;
-      const Person* const person = comer(guild.comers++);
-      if (person && !isGuildmate(player, person->name)) guild.applicants.push_back(idOf(*person));
+      if (const Person* const person = comer(character)) guild.applicants.push_back(idOf(*person));
+      ++guild.comers;
       tellApplicants();
       saveAccountsSoon();
     }
