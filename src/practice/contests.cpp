@@ -111,6 +111,7 @@ class Contests {
     if (fighting || !instance) return;
     if (player.instance) return find(instance);  // the hero has entered another instance in the meantime
     fighting = true;
+    beganAt = runTime();
     endTime = server.time() + static_cast<std::int64_t>(globalValue(Global::contestBoutSeconds));
     const std::vector<const Person*> mates = instance == threesInstance ? matesOfHero() : std::vector<const Person*>();
     arenaOf(player).begin({.instance = instance,
@@ -292,13 +293,14 @@ class Contests {
 
   void end(bool won, bool gaveUp = false) {
     if (!std::exchange(fighting, false)) return;
+    instance = 0;  // the next bout needs opponents of its own
     const int before = standing.nindex();
     const TableRow row = mydb_kuafujingji_tbl[before];
     contests::BoutOver over;
     over.set_bsuc(won);
     over.set_oldindex(before);
     if (won)
-      for (const int bonus : {1, 2, 5}) over.add_ntyp(bonus);
+      for (const int bonus : bonuses()) over.add_ntyp(bonus);
     const int points = won ? row["获胜积分奖励"] + 5 * over.ntyp_size() : int(row["失败积分奖励"]);
     standing.set_lastrank(standing.nrank());
     standing.set_nrank(std::max(standing.nrank() + points, 0));
@@ -321,6 +323,18 @@ class Contests {
     if (!doubled) return;
     standing.set_nmulticount(standing.nmulticount() - 1);
     tell();
+  }
+
+  // Returns for what a victory brings additional points, as the rules on the page say: for a series of victories, a fast one, and
+  // one with little life left.
+  std::vector<int> bonuses() const {
+    enum { series = 1, fast = 2, narrow = 4 };
+    constexpr double fastSeconds = 30;  // with the time in which the opponents get ready
+    std::vector<int> earned;
+    if (standing.nvictory() > 0) earned.push_back(series);
+    if (runTime() - beganAt <= fastSeconds) earned.push_back(fast);
+    if (player.hero.nnowhp() * 5 <= player.hero.dwmaxhp()) earned.push_back(narrow);
+    return earned;
   }
 
   // Returns the hero's teammates. For season matches, they are fixed. Elsewhere, strangers fill free places in the team.
@@ -385,6 +399,7 @@ class Contests {
   int& presentWeek = player.character.grown["arena"][-2];
   std::vector<Rune> runes;
   bool fighting = false;
+  double beganAt = 0;
   std::int64_t endTime = 0;
   std::map<int, Timer> finding;  // the running searches, by arena
   Timer answering;

@@ -24,6 +24,7 @@
 #include "state/chat.h"
 #include "state/contests.h"
 #include "state/dungeons.h"
+#include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/friends.h"
 #include "state/guild.h"
@@ -34,6 +35,7 @@
 #include "state/pavilion.h"
 #include "state/ranking.h"
 #include "state/team.h"
+#include "state/timed_events.h"
 #include "state/travel.h"
 
 namespace {
@@ -262,6 +264,81 @@ TEST_F(Others, TheDamageRankingKnowsThoseWhoFightTheBoss) {
   ASSERT_TRUE(soon(30, [&] { return told && told->Infos.size() > 2; }));
   for (const BossDamage::Player& fighter : told->Infos)
     EXPECT_TRUE(fighter.szName == PlayerPool.getHero()->fullname || players().contains(fighter.szName)) << fighter.szName;
+}
+
+TEST_F(Others, EachGuildFillsItsWarehouseButOnlyOneADay) {
+  const auto nextDay = [] {
+    useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+    pass(2);
+  };
+  const std::vector<ItemRecord>& store = player->character.guildStore;
+  joinGuild("九州盟");
+  EXPECT_TRUE(store.empty()) << "his own guild has filled one today";
+  nextDay();
+  const std::size_t filled = store.size();
+  EXPECT_GT(filled, 0u);
+  nextDay();
+  EXPECT_EQ(store.size(), filled) << "nothing was taken";
+  joinGuild("凌霄殿");
+  EXPECT_EQ(store.size(), filled);
+  joinGuild("问剑山庄");
+  EXPECT_TRUE(store.empty());
+  nextDay();
+  EXPECT_EQ(store.size(), filled);
+}
+
+TEST_F(Others, NobodyAppliesToAMasterWhoIsMuchWeaker) {
+  constexpr int level = 30, above = 10;
+  dissolveGuild();
+  pass(0.3f);
+  alter(*player, [](PracticeCharacter& hero) { hero.level = level; });
+  foundGuild("新月楼");
+  ASSERT_TRUE(soon(300, [] { return guildApplicants->size() == 3; }));
+  std::set<std::int64_t> people;
+  for (const GuildApplicant& applicant : *guildApplicants) {
+    EXPECT_LE(applicant.dwLevel, level + above) << applicant.name;
+    people.insert(applicant.onlyid);
+  }
+  EXPECT_EQ(people.size(), 3u);
+}
+
+TEST_F(Others, AVictoryBetweenServersBringsWhatTheRulesPromise) {
+  BoutResult last;
+  const Listening over = boutOver.listen([&last](const BoutResult& result) { last = result; });
+  const auto enter = [] {
+    seekOpponents(soloMatch);
+    ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 1; }));
+    setAutoFight(false);
+  };
+  const auto leave = [] {
+    send_msg_7_35();
+    ASSERT_TRUE(soon(5, [] { return !player->instance; }));
+    pass(3);
+  };
+  const auto win = [&](int seconds, int life) {  // `life`: percent at the end
+    enter();
+    for (int second = 0; second < seconds; ++second) player->hero.set_nnowhp(player->hero.dwmaxhp()), pass(1);
+    player->hero.set_nnowhp(player->hero.dwmaxhp() * life / 100);
+    player->slays(0);
+    pass(0.2f);
+    const auto ends = *presentBout;
+    send_msg_2_134(BS_AT_CONTEST);  // a late repetition
+    pass(0.2f);
+    EXPECT_EQ(*presentBout, ends) << "it begins no other bout";
+    leave();
+  };
+  constexpr int series = 1, fast = 2, narrow = 4;
+  enter();
+  leave();  // a defeat
+  const struct {
+    int seconds, life;
+    std::vector<int> bonuses;
+  } bouts[] = {{0, 100, {fast}}, {0, 100, {series, fast}}, {40, 100, {series}}, {40, 10, {series, narrow}}};
+  for (const auto& [seconds, life, bonuses] : bouts) {
+    win(seconds, life);
+    EXPECT_TRUE(last.won);
+    EXPECT_EQ(last.bonuses, bonuses) << seconds << " seconds, life " << life;
+  }
 }
 
 }  // namespace
