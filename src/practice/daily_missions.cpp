@@ -12,7 +12,6 @@
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/quests.pb.h"
-#include "state/fighting.h"
 
 namespace {
 
@@ -38,10 +37,8 @@ class Missions {
   }
   void countKill(int monster) {
     constexpr int plain = 1;
-    const TableRow row = mydb_monster_tbl[monster];
-    if (isGathered(row)) return;
     count(DailyTask::monsters);
-    if (row["Type"] != plain) count(DailyTask::elites);
+    if (mydb_monster_tbl[monster]["Type"] != plain) count(DailyTask::elites);
   }
 
   Refusal claimTask(int id) {

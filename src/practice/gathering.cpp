@@ -21,7 +21,7 @@ class Digging {
       tell(secondsToDig);
     } else if (runTime() >= doneAt) {
       tell(0);
-      player.slays(roots.what);
+      digsOut(roots.what);
     }
   }
 

@@ -86,6 +86,7 @@ class Belongings {
 
   void use(const equipment::UseItem& request) {
     std::map<int, int> inChests;
+    int used = 0;  // what has been used
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
@@ -103,7 +104,7 @@ class Belongings {
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == items::guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
-      doesDeed(character, itemName(item->dwBaseID), request.count());
+      used = item->dwBaseID;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
@@ -113,7 +114,9 @@ class Belongings {
       for (const auto& [id, count] : inChests) give(character, {id, count});
       return Refusal::none;
     });
-    if (!opens || inChests.empty()) return;
+    if (!opens) return;
+    doesDeed(character, itemName(used), request.count());
+    if (inChests.empty()) return;
     equipment::ChestContent content;
     for (const auto& [id, count] : inChests) {
       equipment::ChestContent::stTBox& told = *content.add_items();

@@ -5,6 +5,10 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/event.h"
+
+inline Event<int> digsOut;  // the hero has dug out a root that a quest asks for; its row in the table of monsters
+
 struct QuestTarget {
   int quest = 0, what = 0, count = 1;
 };

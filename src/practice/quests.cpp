@@ -155,7 +155,7 @@ class Quests {
 
 const Feature quests{[](Player& player) {
   const auto quests = std::make_shared<Quests>(player);
-  player.listen(player.slays, [quests](int monster) { quests->countKill(monster); });
+  for (Event<int>* event : {&player.slays, &digsOut}) player.listen(*event, [quests](int target) { quests->countKill(target); });
   tellWhenever(
       player, [&player] { return std::pair(player.character.level, player.character.stages.size()); },
       [quests] { quests->tell(); });

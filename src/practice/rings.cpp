@@ -94,9 +94,11 @@ class Rings {
                            .withBoss = true,
                            .wins =
                                [this] {
-                                 ring.set_bstatus(reached);
-                                 ring.set_dwcurcount(1);
-                                 tell();
+                                 if (ring.bstatus() == taken) {  // not if a new day has begun during the fight
+                                   ring.set_bstatus(reached);
+                                   ring.set_dwcurcount(1);
+                                   tell();
+                                 }
                                  tellInstance(RingInstance::finished);
                                },
                            .left =

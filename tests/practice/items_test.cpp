@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "screens/items.h"
 #include "screens/pavilion.h"
 #include "state/anniversary.h"
@@ -23,6 +24,7 @@
 #include "state/golden_eggs.h"
 #include "state/growth_total.h"
 #include "state/king_break.h"
+#include "state/known_items.h"
 #include "state/lucky_star.h"
 #include "state/mounts.h"
 #include "state/pavilion.h"
@@ -389,6 +391,25 @@ TEST_F(PracticeItems, AreKept) {
   EXPECT_EQ(count(stone), 0);
   EXPECT_EQ(count(pill), pills);
   EXPECT_EQ(hero().dwGold, gold);
+}
+
+TEST_F(PracticeItems, AChestThatStaysShutCountsAsNothing) {
+  constexpr int withAPiece = items::goldenChest;
+  PracticeCharacter& character = player->character;
+  reward(*player, {{withAPiece, 3}});
+  pass(0.1f);
+  const auto opened = [&character] { return deedsSince(today(), character, itemName(withAPiece)); };
+  const int slots = std::exchange(character.slots[1], 0), held = count(withAPiece);
+  PackageInfo.useItem(one(withAPiece).i64ItemID);
+  pass(0.1f);
+  EXPECT_TRUE(reads("背包已满"));
+  EXPECT_EQ(count(withAPiece), held);
+  EXPECT_EQ(opened(), 0);
+  character.slots[1] = slots;
+  PackageInfo.useItem(one(withAPiece).i64ItemID);
+  pass(0.1f);
+  EXPECT_EQ(count(withAPiece), held - 1);
+  EXPECT_EQ(opened(), 1);
 }
 
 }  // namespace

@@ -1,12 +1,16 @@
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/dragon_ridge.h"
 #include "screens/quests.h"
 #include "state/death.h"
+#include "state/fighting.h"
+#include "state/goals.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -249,6 +253,24 @@ TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
   EXPECT_FALSE(reads("后将被"));
 }
 
+TEST_F(Rings, ABossThatFallsAfterMidnightIsNoRingOfTheNewDay) {
+  constexpr int boss = 7, finishingToken = 802401;
+  reward(*player, {{finishingToken, boss}});
+  for (int loop = 1; loop < boss; ++loop) send_msg_9_42(), pass(0.2f);
+  ASSERT_EQ(ring().dwLoops, boss);
+  send(quest::RingOperation());
+  ASSERT_TRUE(soon(20, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
+  setAutoFight(false);
+  EXPECT_EQ(ring().bStatus, 1);
+  useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+  pass(1.5f);
+  player->slays(0);
+  pass(0.2f);
+  EXPECT_EQ(*ringInstance, RingInstance::finished);
+  EXPECT_EQ(ring().dwLoops, 1);
+  EXPECT_EQ(ring().bStatus, 0) << "he hasn't even accepted it";
+}
+
 TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
   constexpr Tag cancel = "no";
   constexpr Tag leave = "leave";
@@ -282,7 +304,10 @@ TEST_F(Rings, RootsAreDugOutWhileABarFills) {
   EXPECT_TRUE(isOpen("MissionFlyTips")) << "they grow on another map";
   tap(Tag("no"));
   until([] { return isOpen("MissonCollection"); });
+  constexpr int slainInAWeek = 101;
+  const int slain = goals->reached[slainInAWeek];
   until([&] { return quest()->nActionType == QUESTCOMPLETED; });
+  EXPECT_EQ(goals->reached[slainInAWeek], slain) << "roots are no monsters";
   pass(1);
   EXPECT_FALSE(isOpen("MissonCollection"));
 }
