@@ -52,8 +52,8 @@ struct Gains {
 };
 PerLogin<Gains> gains;
 
-// The area in which the texts rise, one after the other.
-constexpr Rect way{520, 415, 260, 200};
+// The area in which the texts rise, one after the other. It fits beside the damage numbers of a fight, above the lines of gains.
+constexpr Rect way{540, 415, 220, 176};
 Node& gainsArea() {
   constexpr const char* name = "gains";
   const NodeRef known = G_NoticeLayer().childNamed(name);
@@ -76,7 +76,7 @@ void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
   const float left = (room - width - number.size().width) / 2;
   notice->find("resource")->setCorner(left, 0);
   number.setCorner(left + width, 8);
-  notice->setPosition((way.width - room) / 2, 20);
+  notice->setPosition((way.width - room) / 2, 0);
   notice->setOpacity(0);
   group.add(notice);
   notice->run(
@@ -84,17 +84,21 @@ void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
                 together({fadeOut(phase), moveBy(phase, {0, rise})}), call([node = NodeRef(notice)] { node->remove(); })}));
 }
 
+// Moves the area out of a fight, which may have begun or turned since the last text. Texts that are rising stay on their way.
+void followFight(Node& group) {
+  const Vec2 before = group.position();
+  standAside(group);
+  for (const Held<Node>& rising : group.children()) rising->setPosition(rising->position() + before - group.position());
+}
+
 // Starts the next text if its time has come. It waits up to two seconds while another notice is in the area.
 bool tellNext() {
   constexpr double patience = 2;
   Node& group = gainsArea();
   const double late = runTime() - gains->nextAt;
-  if (group.children().empty()) {
-    const bool isTaken = coversAnother(group);
-    standAside(group);
-    if (isTaken && late < patience) return true;
-  }
-  if (late < 0) return true;
+  const bool isFirst = group.children().empty(), isTaken = isFirst && coversAnother(group);
+  if (isFirst || late >= 0) followFight(group);
+  if (late < 0 || (isTaken && late < patience)) return true;
   const auto [resource, gain] = gains->waiting.front();
   gains->waiting.erase(gains->waiting.begin());
   floatGain(group, *resource, gain);

@@ -1,3 +1,4 @@
+#include "base/covered.h"
 #include "base/effects.h"
 #include "base/screen.h"
 #include "screens/hud.h"
@@ -52,6 +53,7 @@ class FightValue : public Page {
       const float done = std::min(1.f, time / 4 + 1.5f * time * time);  // accelerates
       box->setPosition(start + way * done);
       box->setScale(1 - time / 2);
+      box->setVisible(!isCovered(*box));  // above the HUD it would also lie over a page
       if (done < 1) return;
       const auto [before, now] = std::pair(from, to);
       close();

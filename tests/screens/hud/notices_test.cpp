@@ -99,6 +99,42 @@ TEST_F(WorldNotices, StandBesideAFightWhereThereIsRoom) {
   });
 }
 
+TEST_F(WorldNotices, GainsLeaveTheNumbersOfAFightInView) {
+  std::int64_t gold = PlayerPool.getHero()->dwGold;
+  const auto gain = [&gold] {
+    logic::HeroRecord changed;
+    changed.set_dwgold(gold += 100'000);
+    player->reply(changed);
+    pass(1);
+  };
+  gain();  // the first text rises before the fight begins
+  Role& boss = bossAppears();
+  const MapCell hero = PlayerPool.getHero()->logicPos;
+  for (const int side : {-1, 1, -1}) {
+    boss.standAt({hero.x + side, hero.y});
+    pass(0.1f);
+    gain();
+    const Node& gains = *G_NoticeLayer().childNamed("gains");
+    ASSERT_FALSE(gains.children().empty());
+    for (const Rect& blows : blowsInFight()) EXPECT_FALSE(meet(placeOf(gains), blows)) << side;
+  }
+}
+
+TEST_F(WorldNotices, FightPowerDoesntFlyAcrossAPage) {
+  becomeStronger();
+  const NodeRef number = findScreen("FightValue")->root()->find("number");
+  soon(5, [&] { return number->isBelow(G_MsgLayer()); });
+  ASSERT_TRUE(number->onScreen());
+  PushUI(UI_BagAll());
+  pass(0.05f);
+  ASSERT_TRUE(number);
+  EXPECT_FALSE(number->onScreen());
+  pass(2);
+  findScreen("BagAll")->close();
+  pass(2);
+  EXPECT_EQ(text(Tag("fight power text")), std::to_string(PlayerPool.getHero()->nFighting));
+}
+
 TEST_F(WorldNotices, GiveWayToWhatAnNpcSays) {
   becomeStronger();
   const NodeRef gained = G_NoticeLayer().find(Tag("attribute"));
