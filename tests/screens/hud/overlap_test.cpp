@@ -11,6 +11,7 @@
 #include "state/boss_map.h"
 #include "state/boss_token.h"
 #include "state/boss_travel.h"
+#include "state/contests.h"
 #include "state/daily_dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
@@ -175,6 +176,13 @@ TEST_F(Overlaps, NothingDoesOnAFloorOfBosses) {
     send_msg_2_77();
     pass(2);
   }
+}
+
+TEST_F(Overlaps, NothingDoesInTheCanyon) {
+  seekOpponents(threesMatch);
+  soon(20, [] { return reads("决斗剩余时间"); });
+  EXPECT_TRUE(reads("敌方剩余3人"));
+  EXPECT_EQ(overlaps(), "");
 }
 
 TEST_F(Overlaps, NothingDoesInTheSpringRace) {
