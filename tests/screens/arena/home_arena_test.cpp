@@ -121,6 +121,19 @@ TEST_F(HomeArena, NamesSayWhichServerSomebodyComesFrom) {
   EXPECT_FALSE(reads("[青云][凌霄]沐晚晴"));
 }
 
+TEST_F(HomeArena, TheResultOfAFightStaysInView) {
+  const ArenaRecord before = *ArenaInfo;
+  const ArenaRecord::Rival& rival = before.rivals.front();
+  ASSERT_GT(PlayerPool.getHero()->nFighting, rival.fightscore);
+  tap(Tag("challenge"));
+  pass(6);  // until the message has faded
+  EXPECT_TRUE(reads("战胜 " + rival.name));
+  EXPECT_TRUE(reads("战力 " + std::to_string(PlayerPool.getHero()->nFighting) + " 对 " + std::to_string(rival.fightscore)));
+  EXPECT_TRUE(reads("排名 " + std::to_string(before.rank) + " → " + std::to_string(rival.nowrank)));
+  challenged(false, before.rank);  // as if he had lost
+  EXPECT_TRUE(reads("不敌 " + rival.name) && reads("排名 不变"));
+}
+
 struct BeginnersArena : BeginnersClient {};
 TEST_F(BeginnersArena, AlwaysHasARivalWhomTheHeroCanBeat) {
   begin(0, 45);
