@@ -78,6 +78,8 @@ class RouteRow : public Row<Route> {
     write("way text", isLocked() ? "功能暂未开启" : route.text);
     picture("way picture", route.icon);  // without an icon, the layout's picture of a map stays
     enable({"way"}, route.function != 0);
+    const Ref<Image> way = widget<Image>("way");
+    route.function ? way->wear("row.off") : way->clear();  // words that lead nowhere don't look like a button
     if (isLocked()) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());
   }
@@ -112,6 +114,7 @@ class BagItem_GainAll : public Page {
     if (ways.empty()) ways.push_back(*readRoute(Cell("0"), baseId));
     list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
     const auto showArrow = [this] { showIf(!list("ways")->atEnd(), "more ways"); };
+    list("ways")->showBar(false);
     list("ways")->onScroll(showArrow);
     showArrow();
     listen(functionsChanged, [this] { list("ways")->refresh(list("ways")->count()); });
@@ -168,13 +171,14 @@ class BagItem_GainAll : public Page {
   void describe() {
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
     const Cell kind = row["道具类型说明|Proptypedescription"];
-    std::string text = markup(24, itemColour(item), itemName(item)) +
-                       (kind.empty() ? "" : markup(20, COLOR_RICH::PaleGold, "【" + kind + "】")) +
-                       white("\n" + row["文字描述|szDescption"]);
+    const std::string text = markup(24, itemColour(item), itemName(item)) +
+                             (kind.empty() ? "" : markup(20, COLOR_RICH::PaleGold, "【" + kind + "】")) +
+                             white("\n" + row["文字描述|szDescption"]);
     const std::int64_t validity = row["限定时长|dwUseLength"].integer();
-    if (expires(item)) text += "\n" + timeLeftOf(item);
-    else if (!item.i64ItemID && validity > 0 && validity != ItemRecord::never)
-      text += markup(20, COLOR_RICH::Green, "\n有效时间:" + formatTime(static_cast<double>(validity)));
+    const bool isLimited = !item.i64ItemID && validity > 0 && validity != ItemRecord::never;
+    write("time", expires(item) ? timeLeftOf(item)
+                  : isLimited   ? markup(20, COLOR_RICH::Green, "有效时间:" + formatTime(static_cast<double>(validity)))
+                                : "");
     write("description", text);
     const Ref<Label> words = widget<Label>("description");
     // As high as its text, so that the player can scroll through it.

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 
 constexpr int chest = 703003, timedChest = 703004, pill = 702001, gold = 701001, weapon = 901006, worn = 901005;
 constexpr Tag useButton = "use", splitButton = "split", sellButton = "sell", sellCaption = "sell text", composeButton = "compose",
-              chatButton = "show", description = "description", route = "way", routeTitle = "way title", routeText = "way text";
+              chatButton = "show", timeLeft = "time", route = "way", routeTitle = "way title", routeText = "way text";
 constexpr int routes = 42860;
 
 struct ItemWindow : Belongings {
@@ -166,9 +166,9 @@ TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
   ItemRecord lasting = one(timedChest);
   lasting.dwLuaData[1] = static_cast<std::int64_t>(server.clock()) + 3;
   open(lasting);
-  EXPECT_THAT(text(description), HasSubstr("剩余时间:00:03"));
+  EXPECT_THAT(text(timeLeft), HasSubstr("剩余时间:00:03"));
   pass(4);
-  EXPECT_THAT(text(description), HasSubstr("该物品已失效"));
+  EXPECT_THAT(text(timeLeft), HasSubstr("该物品已失效"));
   CloseUI_BagItem_GainAll();
   ItemRecord piece = one(weapon);
   piece.dwLuaData[1] = server.time() + 90;
@@ -176,10 +176,10 @@ TEST_F(ItemWindow, TellsHowLongAnItemLasts) {
   EXPECT_TRUE(reads("剩余时间:01:"));
   findScreen("equipMain")->close();
   PushUI(UI_BagItem_GainAll(timedChest));
-  EXPECT_THAT(text(description), HasSubstr("有效时间:7天"));
+  EXPECT_THAT(text(timeLeft), HasSubstr("有效时间:7天"));
   CloseUI_BagItem_GainAll();
   PushUI(UI_BagItem_GainAll(pill));
-  EXPECT_THAT(text(description), testing::Not(HasSubstr("时间")));
+  EXPECT_THAT(text(timeLeft), testing::Not(HasSubstr("时间")));
 }
 
 TEST_F(ItemWindow, WhatLiesInTheWarehouseIsOnlyLookedAt) {
@@ -282,7 +282,7 @@ TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {
   PushUI(UI_BagItem_GainAll(1));
   pass(0.1f);
   EXPECT_TRUE(reads("暂无获取详情")) << "its table names no way";
-  const Node* view = &*shown(description);
+  const Node* view = &*shown(Tag("description"));
   while (view && !dynamic_cast<const List*>(view)) view = view->parent();
   ASSERT_TRUE(view);
   EXPECT_FALSE(static_cast<const List*>(view)->atEnd());
