@@ -133,6 +133,7 @@ class HubPage : public Page {
   }
 
   void update() override {
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     const bool hadTab = std::ranges::count(tabs, selected, &Tab::mainId) > 0;
     tabs = tabsOf(form);
     for (Tab& tab : tabs) {

@@ -7,6 +7,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/price.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/word_art.h"
 
@@ -93,8 +94,8 @@ void OfferCard::draw(const ActivityCellRecord& cell) {
                          : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + unit
                                      : "不限购"));
   const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-  write("full price", paleGold("原价 " + numberText(full)));
-  write("price", paleGold("现价 ") + markup(24, COLOR_RICH::PaleGold, now));
+  write("full price", inIngots(paleGold("原价 "), paleGold(full)));
+  write("price", inIngots(paleGold("现价 "), markup(24, COLOR_RICH::PaleGold, now)));
   const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
   picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
   const std::vector<Reward> goods = rewardsOf(cell);

@@ -36,6 +36,7 @@ class DayLine : public RewardLine {
 class Activity_Perfect_ContinueCharge : public ActivityPage {
  public:
   Activity_Perfect_ContinueCharge() : ActivityPage("特惠活动6") {
+    list("rows")->showBar(false);
     write("go text", "前往充值");
     onTap("go", [this] { leave(UI_payMain()); });
   }

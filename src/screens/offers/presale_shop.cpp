@@ -1,9 +1,11 @@
 // A shop whose goods become available as the player recharges.
 #include "base/calendar.h"
+#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
+#include "screens/kit/price.h"
 
 namespace {
 
@@ -23,8 +25,8 @@ class OfferLine : public ClaimLine {
     g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}}, {goods.begin(), goods.begin() + !goods.empty()});
     const int limit = row["次数限制|limitNum"];
     write("text", limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) : "不限购");
-    write("full price", markup(20, Red, "原价" + row["关键字3|key3"]), Align::centre);
-    write("price", markup(22, White, "现价" + row["关键字1|key1"]), Align::centre);
+    write("full price", inIngots(markup(20, Red, "原价"), markup(20, Red, row["关键字3|key3"])), Align::centre);
+    write("price", inIngots(markup(22, White, "现价"), markup(22, White, row["关键字1|key1"])), Align::centre);
     showClaim(*this, {}, cell.can, cell.get || (limit > 0 && cell.nAwardedTime >= limit));
     hide({"dot"});
   }
@@ -39,9 +41,12 @@ class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
       : LoneActivity("预售商店",
-                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {}
+                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {
+    listen(heroChanged, [this] { update(); });
+  }
 
   void draw(const ActivityDetailRecord& record) override {
+    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     write("time", white("活动时间：") + green(hourOf(record.begintime) + "-" + hourOf(record.endsAt())));
     write("recharged", white("已累计充值金额：") + green(std::to_string(record.dbindexvalue)) + white("元宝"), Align::right);
     picture("title art", "res/UIEditor/Ostrel/yushoustore/" + record.row()["资源图片|strTitlePath"] + ".png");

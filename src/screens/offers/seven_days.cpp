@@ -4,6 +4,7 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/price.h"
 #include "screens/kit/waiting.h"
 #include "state/vip.h"
 
@@ -31,7 +32,7 @@ class DayOffer : public ClaimLine {
     }
     const Cell full = row["关键字1|key1"], now = row["关键字2|key2"];
     const auto price = [](const char* words, const Cell& ingots) {
-      return markup(20, White, words) + "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-15,T/>" + markup(20, Orange, ingots);
+      return inIngots(markup(20, White, words), markup(20, Orange, ingots));
     };
     write("full price", price("原价：", full));
     write("price", price("现价：", now));

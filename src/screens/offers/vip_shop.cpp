@@ -2,6 +2,7 @@
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "screens/kit/price.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/tabs.h"
 
@@ -21,7 +22,8 @@ class GoodsLine : public ClaimLine {
                        ? "不限购"
                        : (row["关键字4|key4"] == wholeActivity ? "活动限购:" : "每日限购:") + std::to_string(cell.timesLeft()));
     write("text", markup(22, PaleGold, "VIP" + row["关键字3|key3"] + "特权"));
-    write("prices", markup(22, Red, "原价 " + row["关键字1|key1"]) + "\n" + markup(22, White, "现价 " + row["关键字2|key2"]));
+    write("prices", inIngots(markup(22, Red, "原价 "), markup(22, Red, row["关键字1|key1"])) + "\n" +
+                        inIngots(markup(22, White, "现价 "), markup(22, White, row["关键字2|key2"])));
     g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, rewardsOf(cell));
   }
 };

@@ -5,6 +5,7 @@
 #include "base/screen.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/price.h"
 #include "state/extreme_refine.h"
 #include "state/king_equipment.h"
 #include "state/known_items.h"
@@ -22,8 +23,7 @@ void describe(const Widgets& widgets, const StallGoods& good) {
 }
 
 std::string priceOf(const StallGoods& good) {
-  return markup(22, PaleGold, "售价：") + markup(22, White, std::to_string(good.costyb)) +
-         "</Tres/UIEditor/Ostrel/property/iconyuanbao.png,0,-12T/>";
+  return markup(22, PaleGold, "售价：") + markup(22, White, good.costyb) + std::string(ingotPicture);
 }
 
 class GoodsQuestion : public Page {
