@@ -98,11 +98,7 @@ class PeakFB_Main : public Page {
     }
     bands.push_back({});
     list("bands").renew<BandRow>(std::move(bands), {.gap = 6});
-    grey("ranking", !told);
-    write("own rank", markup(20, PaleGold, "我的排名：") + markup(20, Yellow,
-                                                                  !told                 ? ""
-                                                                  : ranking.own.empty() ? "未入榜"
-                                                                                        : ranking.own));
+    write("own rank", ownPlace(ranking));
   }
 
  private:
@@ -119,12 +115,12 @@ class PeakFB_Main : public Page {
       else ranking.players.push_back(entry);
     for (const Record& entry : ranking.players)
       if (ranking.own.empty() && !asker.empty() && entry["value"] == asker) ranking.own = entry["key"];
-    told = true;
+    ranking.told = true;
+    rankingTold(ranking);
     update();
   }
 
   RealmRanking ranking;
-  bool told = false;
 };
 
 Slot<PeakFB_Main> page;

@@ -44,9 +44,12 @@ class PeakFB_Popup : public Page {
 class PeakFB_Rank : public PeakFB_Popup {
  public:
   explicit PeakFB_Rank(const RealmRanking& ranking)
-      : PeakFB_Popup("无序秘境排行", "秘境排行", "mijingpaihang",
-                     markup(20, PaleGold, "我的排名：") + markup(20, Yellow, ranking.own.empty() ? "未入榜" : ranking.own)) {
+      : PeakFB_Popup("无序秘境排行", "秘境排行", "mijingpaihang", ownPlace(ranking)) {
     list("players").show<RankRow>(ranking.players, {.gap = 6});
+    listen(rankingTold, [this](const RealmRanking& now) {
+      write("line", ownPlace(now));
+      list("players").renew<RankRow>(now.players, {.gap = 6});
+    });
   }
 };
 struct PeakFB_Reward : PeakFB_Popup {
@@ -55,7 +58,7 @@ struct PeakFB_Reward : PeakFB_Popup {
 };
 
 Slot<PeakFB_Rank> ranks{[] {
-  return UI_PeakFB_Rank({readRecords(R"([{"key": 1, "value": "醉卧长安", "insval": 28, "usesecs": 5184},
+  return UI_PeakFB_Rank({true, readRecords(R"([{"key": 1, "value": "醉卧长安", "insval": 28, "usesecs": 5184},
                                          {"key": 4, "value": "云中鹤", "insval": 6, "usesecs": 812}])"),
                          "4"});
 }};

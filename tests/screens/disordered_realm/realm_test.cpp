@@ -7,6 +7,7 @@
 #include "engine/http.h"
 #include "player.h"
 #include "screens/disordered_realm.h"
+#include "screens/disordered_realm/realm.h"
 #include "state/fighting.h"
 #include "state/resources.h"
 
@@ -33,6 +34,14 @@ TEST_F(Realm, RanksWhoHasComeFarthest) {
   tap(ranks);
   EXPECT_TRUE(reads("1:26:24"));
   EXPECT_TRUE(reads("00:59:59") || reads("59:59"));
+}
+
+TEST_F(Realm, TheRankingFillsWhenItIsTold) {
+  PushUI(UI_PeakFB_Rank({}));
+  EXPECT_EQ(text(Tag("line")), "我的排名：") << "nobody knows yet";
+  rankingTold({true, readRecords(R"([{"key": 4, "value": "云中鹤", "insval": 6, "usesecs": 812}])"), "4"});
+  EXPECT_EQ(text(Tag("line")), "我的排名：4");
+  EXPECT_TRUE(reads("00:13:32"));
 }
 
 TEST_F(Realm, ANewSeasonHasRankedNobody) {
