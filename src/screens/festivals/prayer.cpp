@@ -19,6 +19,7 @@ double priceOf(int place) { return pack(place)["礼包原价"] * newYearPrayer->
 class NewYearPray : public ActivityPage {
  public:
   NewYearPray() : ActivityPage("新春活动5") {
+    *newYearPrayer = {};  // the packs and prices may have changed since the page was open
     onTap("pray", [this] { awaitTerms(Send_Msg_2_193()); });
     onTap("faster", [this] {
       const auto question = [price = rate("关键字2|key2")] {
