@@ -80,7 +80,7 @@ class RankPrizes : public ActivityPage {
                                                                             : "";
     write("own", hero, Align::right);
     widget("rows")->setCorner(12, hero.empty() ? 23 : 34);  // leaves room for the hero's line below
-    list("rows").renew<PlaceLine>(places, {.gap = 4});
+    list("rows").renew<PlaceLine>(places, {.gap = 5});
     for (int i = 0; i < 3; ++i) {
       showIf(isPhase(type), nth("phase1", i));
       widget<Image>(nth("phase1", i))->wear(i + 1 == phaseOf(record) ? "tab.on" : "tab.off");

@@ -155,6 +155,7 @@ class BagCell : public Row<Entry> {
 class BagAll : public Page {
  public:
   explicit BagAll(int first) : Page("背包") {
+    list("items")->showBar(false);
     hideHud();
     writeDrawn(*this, "title", "背包", {"beibao/bagtitle"});
     onTap("close", Sound::close, [this] { close(); });

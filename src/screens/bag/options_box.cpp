@@ -91,6 +91,7 @@ class ChoiceCell : public Row<Reward> {
 class OptionBox1 : public Page {
  public:
   explicit OptionBox1(int box) : Page("自选礼包"), box(box) {
+    list("choices")->showBar(false);
     onTap("close", Sound::close, [this] { close(); });
     write("hint", markup(24, COLOR_RICH::PaleGold, "请从以上奖励中选择") + markup(24, COLOR_RICH::Green, "1个。"));
     onTap("take", [this] { take(); });

@@ -99,6 +99,7 @@ void writeStanding(const Widgets& row, std::string_view markup, bool ready) {
 }
 
 FloorPage::FloorPage(int kind) : Widgets("BOSS幻境"), kind(kind) {
+  list("floors")->showBar(false);
   onTap("enter", [this] { enter(); });
   select(1);
 }

@@ -10,25 +10,27 @@
 
 namespace {
 
-constexpr Vec2 start{650, 492};
+constexpr Vec2 start{650, 492};  // of the lower left corner
+constexpr Size size{80, 80};
 
 void flyMedal(std::int64_t value, std::string_view picture, std::optional<Vec2> end = {}) {
   const NodeRef hud = MainUI_2_MainNode();
   if (!hud || value <= 0) return;
   const NodeRef rank = hud->find("official rank");
-  const Vec2 goal = end.value_or(hud->ownPoint(rank->screenPoint(rank->centre())));
+  const Vec2 goal = end.value_or(hud->ownPoint(rank->screenPoint(rank->centre())) - Vec2{size.width / 2, size.height / 2});
 
   Image& medal = hud->add(make<Image>(), 99);
   medal.show(picture);
-  medal.setSize({80, 80});
+  medal.setAnchor({0, 0});
+  medal.setSize(size);
   medal.setPosition(start);
   Label& number = medal.addNew<Label>();
   number.setStyle({1, 20, COLOR_RGB::White});
   number.setAlign(Align::centre);
   number.setVertical(Align::centre);
-  number.setSize(medal.size());
-  number.setPosition(0, medal.size().height);
-  number.write("+" + std::to_string(value));
+  number.setSize(size);
+  number.setPosition(0, size.height);
+  number.write(std::to_string(value));
 
   const float side = randomNumber(0, 1) ? 1 : -1;
   constexpr float seconds = 0.4f;

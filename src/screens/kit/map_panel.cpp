@@ -78,7 +78,9 @@ void MapPanel::slide() {
 void MapPanel::choose(std::size_t chosen) {
   chosenTab = chosen;
   for (std::size_t i = 0; i < form.tabs.size(); ++i) {
-    widget<Image>(form.tabs[i].button)->wear(i == chosen ? "tab.on" : "tab.off");
+    const Ref<Image> tab = widget<Image>(form.tabs[i].button);
+    tab->wear(i == chosen ? "tab.on" : "tab.off");
+    for (const Held<Node>& caption : tab->children()) caption->setTint(i == chosen ? rgbOf(COLOR_RICH::PaleGold) : Colour());
     showIf(i == chosen, form.tabs[i].content);
   }
 }

@@ -20,6 +20,7 @@ constexpr Ink white{22, White}, white20{20, White}, brightGold{20, BGold}, green
 class SignPage : public ActivityPage {
  public:
   explicit SignPage(std::string_view layout) : ActivityPage(layout) {
+    list("offers")->showBar(false);
     onTap("recharge", [this] { leave(UI_payMain()); });
   }
   void draw(const ActivityDetailRecord& record) override {

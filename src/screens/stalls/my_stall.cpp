@@ -92,7 +92,10 @@ void askBack(const StallGoods& good) {
 
 }  // namespace
 
-MyStall::MyStall() : TabPart("摊位4") { write("title", plainText(PlayerPool.getHero()->fullname) + "的摊位"); }
+MyStall::MyStall() : TabPart("摊位4") {
+  write("title", plainText(PlayerPool.getHero()->fullname) + "的摊位");
+  for (const Tag rows : {Tag("bag"), Tag("goods")}) list(rows)->showBar(false);
+}
 
 void MyStall::update() {
   std::vector<StallGoods> onSale = stallGoods();

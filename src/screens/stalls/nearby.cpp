@@ -60,6 +60,7 @@ class KeeperRow : public Row<Keeper> {
 }  // namespace
 
 NearbyStalls::NearbyStalls() : TabPart("摊位1") {
+  for (const Tag rows : {Tag("keepers"), Tag("goods")}) list(rows)->showBar(false);
   write("notice", mydb_systemmessage_tbl[680003]["提示内容"]);
   onTap("search", [this] { search(); });
   onTap("chat", [this] { talk(); });

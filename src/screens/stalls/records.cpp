@@ -67,7 +67,9 @@ Slot<BaiTan_YBGET> withdrawal{[] {
 
 }  // namespace
 
-TradeRecords::TradeRecords() : TabPart("摊位6") {}
+TradeRecords::TradeRecords() : TabPart("摊位6") {
+  for (const Tag rows : {Tag("sold"), Tag("bought")}) list(rows)->showBar(false);
+}
 
 void TradeRecords::update() {
   const std::optional<StallRecord>& record = GetBaiTanGroupData();

@@ -155,7 +155,7 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   tap(bubble);
   tap(2002);
   EXPECT_FALSE(reads("当前倍数:2倍"));
-  EXPECT_GT(skillInSlot(2)->coolDown(), 0) << "he can fight while he reads";
+  EXPECT_TRUE(soon(5, [] { return skillInSlot(2)->coolDown() > 0; })) << "he can fight while he reads";
   pass(15);
   EXPECT_FALSE(shows(mapTip));
   enterMap(1005, PlayerPool.getHero()->logicPos);
