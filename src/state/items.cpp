@@ -355,9 +355,10 @@ Attributes Equipment::attributesOf(const ItemRecord& item) const {
   return attributes;
 }
 std::int64_t Equipment::getEquipAttack(const ItemRecord& item) const {
-  const int wanted = mydb_item_equip_tbl[item.dwBaseID]["需求职业|nJob"];
-  return powerFor(wanted == everyClass ? PlayerPool.getHero()->job : wanted, attributesOf(item)) +
-         awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
+  // A piece counts as for the class that gets most from it, also where a hero of another class looks at it.
+  const Attributes attributes = attributesOf(item);
+  const std::int64_t power = std::max({powerFor(0, attributes), powerFor(1, attributes), powerFor(2, attributes)});
+  return power + awakeningOf(item, item._Parm8)["词缀战斗力"].integer();
 }
 std::string Equipment::getItemNameBy64id(std::int64_t id, int length, int size) const {
   const std::optional<ItemRecord> item = PackageInfo.getItemBy64id(id);
