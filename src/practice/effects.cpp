@@ -90,7 +90,7 @@ std::map<int, int> broughtSkills(const PracticeCharacter& character) {
     if (const Pieces skill = Split(mydb_zhuansheng_tbl[step]["转生技能"], "|"); skill.size() == 2) bring(skill[0], skill[1]);
   for (int talent = 1; talent <= allTalents; ++talent)
     if (const int level = at(levelsIn(character, godWeapon), talent))
-      bring(godWeapon.rules.row(talent, level)["对应技能"], level);
+      bring(talentRow(character.job, talent, level)["对应技能"], level);
   for (const auto& [position, level] : levelsIn(character, divineProtection))
     for (const Cell entry : Split(divineProtection.rules.row(position, level)["技能"], "|"))
       if (const Pieces skill = Split(entry, "_"); skill.size() == 2) bring(skill[0], skill[1]);

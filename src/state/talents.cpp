@@ -12,7 +12,7 @@ const Table mydb_shenbing_tbl{"shenbing"}, mydb_tianfu_tbl{"tianfu"};
 const TableIndex tianfu_table_index(mydb_tianfu_tbl, {"职业", "天赋ID", "天赋等级"});
 
 TableRow rowOf(int place, int level) {
-  return place ? tianfu_table_index(PlayerPool.getHero()->job, place, level) : mydb_shenbing_tbl[level];
+  return place ? talentRow(PlayerPool.getHero()->job, place, level) : mydb_shenbing_tbl[level];
 }
 // Whether a row is from the table of talents, and not from that of the weapon. Both may have the same keys.
 bool isTalent(const TableRow& row) { return mydb_shenbing_tbl[row.key()].key().data() != row.key().data(); }
@@ -26,7 +26,7 @@ const Growing godWeapon{{
     .row = rowOf,
     .gives =
         [](const TableRow& row, int job) {
-          return isTalent(row) ? getAttrsByStr(tianfu_table_index(job, row["天赋ID"], row["天赋等级"])["增加属性"])
+          return isTalent(row) ? getAttrsByStr(talentRow(job, row["天赋ID"], row["天赋等级"])["增加属性"])
                                : classAttributes(row, job);
         },
     .costs =
@@ -38,6 +38,8 @@ const Growing godWeapon{{
         },
     .unlocked = [](int place) { return place == 0 || stillMissing(place).empty(); },
 }};
+
+TableRow talentRow(int job, int talent, int level) { return tianfu_table_index(job, talent, level); }
 
 TableRow withTalent(const TableRow& skill, int level) {
   const TableRow changed = skill_table_index(skill["对应天赋技能"], level);

@@ -10,6 +10,8 @@ extern const Growing godWeapon;
 constexpr int wheelTalents = 16, allTalents = 22;
 constexpr int pointsEarned = allTalents + 1;  // a further key: all talent points ever earned
 
+TableRow talentRow(int job, int talent, int level);
+
 // With this talent, a taoist poisons whole groups.
 constexpr int groupPoison = 4;
 // The row that replaces a skill's row at this level of its talent; the same row if there is none.
