@@ -28,18 +28,14 @@ class Statuses {
   }
 
   void cast(int skill, int target) {
-    const TableRow row = withTalent(mydb_skill_tbl[skill], levelsOf(player, godWeapon)[groupPoison]);
-    const int status = row["技能挂接状态编号1|AttachStatusVec1"];
-    if (!status) return;
+    const TableRow row = asLearnt(skill);
     const bool gain = row["是否增益技能|IsGain"] != 0;
-    if (!gain && !target) return;
-    const int role = gain ? hero : target;
-    const int level = row["技能等级"];
-    Status& put = running[role][status] = {.level = state_table_index(status, level) ? level : 1};
-    const std::int64_t seconds = state_table_index(status, put.level)["持续时间|totalTime"];
-    if (seconds >= 0) put.ends = runTime() + static_cast<double>(seconds);
-    if (!gain) poison = percentOf(player, skill);
-    tell(role);
+    if (gain || target) put(gain ? hero : target, row);
+    if (!gain && row["技能挂接状态编号1|AttachStatusVec1"]) poison = percentOf(player, skill);
+  }
+  // Poison spreads to everybody whom the skill hits once the hero has the talent for it.
+  void hit(int skill, int role) {
+    if (const TableRow row = asLearnt(skill); row.key() != skill) put(role, row);
   }
 
   // Heroes with a VIP level and members of a guild each have a status for as long as this lasts.
@@ -81,6 +77,17 @@ class Statuses {
     int level = 1;
   };
 
+  TableRow asLearnt(int skill) const { return withTalent(mydb_skill_tbl[skill], levelsOf(player, godWeapon)[groupPoison]); }
+
+  void put(int role, const TableRow& skill) {
+    const int status = skill["技能挂接状态编号1|AttachStatusVec1"], level = skill["技能等级"];
+    if (!status) return;
+    Status& put = running[role][status] = {.level = state_table_index(status, level) ? level : 1};
+    const std::int64_t seconds = state_table_index(status, put.level)["持续时间|totalTime"];
+    if (seconds >= 0) put.ends = runTime() + static_cast<double>(seconds);
+    tell(role);
+  }
+
   void tell(int role) {
     logic::Buffs told;
     if (role != hero) told.set_id(role);
@@ -101,6 +108,7 @@ class Statuses {
 const Feature buffs{[](Player& player) {
   const auto statuses = std::make_shared<Statuses>(player);
   player.listen(player.casts, [statuses](int skill, int target, MapCell) { statuses->cast(skill, target); });
+  player.listen(player.hits, [statuses](int skill, int role) { statuses->hit(skill, role); });
   player.every(0.5, [statuses] {
     statuses->endInTime();
     statuses->bless();

@@ -51,10 +51,8 @@ void claimHangUp(Player& player) {
   static const Table hunts{"lixianguaji"};
   const TableRow row = hunts[player.character.level];
   const int time = std::exchange(keptOf(player)[away], 0);
-  const logic::HeroAttributes strength = attributesOf(player.character);
-  const double attacks[] = {strength.nmaxphyatt(), strength.nmaxmagicatt(), strength.nmaxdaoatt()};
   const int job = player.character.job;
-  const double factor = hangUpFactor(player.character.vip, job, attacks[job]);
+  const double factor = hangUpFactor(player.character.vip, job, player.has(ATAT_PHYDC_MAX + job));
   std::vector<Stack> rewards;
   for (const auto& [item, interval, each] : {std::tuple(GRT_EXP, "获取经验间隔时间", "获取经验"),
                                              {GRT_GOLD, "获取金币间隔时间", "获取金币"},

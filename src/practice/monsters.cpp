@@ -47,8 +47,8 @@ struct Monster {
   std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
   bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
-  // Enough for some blows by a hero of the monster's level; a boss lasts up to a minute.
-  int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 30 : 1.5) * strength); }
+  // Enough for some blows by a hero of the monster's level; a boss lasts about half a minute.
+  int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 25 : 1.5) * strength); }
   Fighter fighter() const {
     Fighter usual = usualFighter(id, level(), row.key() % 3);  // each strikes as one of the classes does
     usual.isMonster = !who;
@@ -63,6 +63,7 @@ class Monsters {
     player.listen(player.entersMap, [this] { populate(); });
     player.listen(player.walks, [this] { pickUp(); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
+    player.listen(player.burns, [this](int skill, MapCell cell) { suffer({skill, 0, cell}); });
     player.listen(strikes, [this](const Fighter& by, int target, double percent) {
       const auto struck = std::ranges::find(monsters, target, &Monster::id);
       if (target && struck != monsters.end()) hurt(*struck, strike(by, struck->fighter(), percent));
@@ -212,7 +213,10 @@ class Monsters {
 
   void suffer(const Cast& cast) {
     for (Monster& monster : monsters)
-      if (const auto blow = monster.id ? blowOf(player, cast, monster.fighter(), monster.at) : std::nullopt) hurt(monster, *blow);
+      if (const auto blow = monster.id ? blowOf(player, cast, monster.fighter(), monster.at) : std::nullopt) {
+        player.hits(cast.skill, monster.id);
+        hurt(monster, *blow);
+      }
   }
 
   void hurt(Monster& monster, const Blow& blow) {

@@ -61,17 +61,8 @@ class Passers {
     player.listen(player.isCalled, [this](const Person& who, int map, MapCell cell) {
       meet({&who, map, cell, runTime() + waits});
     });
-    player.listen(player.casts, [this](int skill, int target, MapCell cell) {
-      const Cast cast{skill, target, cell};
-      for (Walker& walker : walkers) {
-        // Skills spare peaceful players who merely stand beside the target.
-        if (!isFoe(walker) || (walker.id != target && !walker.angry)) continue;
-        const auto blow = blowOf(this->player, cast, walker.fighter(), walker.at);
-        if (!blow) continue;
-        if (isOutOfReach(walker) && walker.id == target) warn();
-        hurt(walker, *blow);
-      }
-    });
+    player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
+    player.listen(player.burns, [this](int skill, MapCell cell) { suffer({skill, 0, cell}); });
     player.listen(strikes, [this](const Fighter& by, int target, double percent) {
       for (Walker& walker : walkers)
         if (walker.id == target && isFoe(walker)) hurt(walker, strike(by, walker.fighter(), percent));
@@ -193,6 +184,18 @@ class Passers {
     if (warnsAt > runTime()) return;
     warnsAt = runTime() + 5;
     refuse(player, Refusal::safeHere);
+  }
+
+  void suffer(const Cast& cast) {
+    for (Walker& walker : walkers) {
+      // Skills spare peaceful players who merely stand beside the target.
+      if (!isFoe(walker) || (walker.id != cast.target && !walker.angry)) continue;
+      const auto blow = blowOf(player, cast, walker.fighter(), walker.at);
+      if (!blow) continue;
+      if (isOutOfReach(walker) && walker.id == cast.target) warn();
+      if (!isOutOfReach(walker)) player.hits(cast.skill, walker.id);
+      hurt(walker, *blow);
+    }
   }
 
   void hurt(Walker& walker, const Blow& blow) {

@@ -47,6 +47,8 @@ class Player {
   Event<> allHaveJoined;  // every feature has joined, and the hero is about to enter the world
   Event<> entersMap, walks;
   Event<int, int, MapCell> casts;     // the row of a skill, its target and cell
+  Event<int, MapCell> burns;          // the row of a skill that was cast before and strikes once more, around this cell
+  Event<int, int> hits;               // the row of a skill, and the id of a role that it strikes
   Event<int> slays;                   // the row of a monster
   Event<int> defeats;                 // another player; the argument is the id of that player's guild
   Event<> changesGuild;               // the hero has joined or left one
@@ -126,9 +128,6 @@ logic::Cell told(MapCell);
 
 void equipNewCharacter(PracticeCharacter&);  // does nothing if the character has ever had an item
 std::int64_t fightPower(const PracticeCharacter&);
-Attributes sumsOf(const PracticeCharacter&);                      // of every attribute
-logic::HeroAttributes attributesOf(const PracticeCharacter&);     // as role pages show them
-int lifeOf(const PracticeCharacter&);                             // the hero's life when unhurt
-int manaOf(const PracticeCharacter&);                             // the hero's mana when rested
+logic::HeroAttributes shownOnRolePages(Attributes, int level);
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // writes which treasures fly behind the hero
 std::int64_t experienceWanted(const PracticeCharacter&);          // for the next level

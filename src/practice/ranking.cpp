@@ -145,33 +145,6 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   player.reply(states);
 }
 
-// Returns the attributes that other players fight with, so that their pages tell how strong they are.
-logic::HeroAttributes strengthOf(const Person& person) {
-  PracticeCharacter character;
-  character.job = person.job;
-  character.level = person.level;
-  logic::HeroAttributes told = attributesOf(character);
-  const Fighter fighter = usualFighter(0, person.level, person.job);
-  const auto whole = [](Range range) { return Range{std::floor(range.least), std::floor(range.most)}; };
-  const auto attack = [&](int job) { return job == person.job ? whole(fighter.attack) : Range(); };
-  const auto defence = [&](int job) { return whole(fighter.defence[job]); };
-  told.set_nminphyatt(attack(0).least);
-  told.set_nmaxphyatt(attack(0).most);
-  told.set_nminmagicatt(attack(1).least);
-  told.set_nmaxmagicatt(attack(1).most);
-  told.set_nmindaoatt(attack(2).least);
-  told.set_nmaxdaoatt(attack(2).most);
-  told.set_nminphydef(defence(0).least);
-  told.set_nmaxphydef(defence(0).most);
-  told.set_nminmagicdef(defence(1).least);
-  told.set_nmaxmagicdef(defence(1).most);
-  told.set_nmindaodef(defence(2).least);
-  told.set_nmaxdaodef(defence(2).most);
-  told.set_njuckrate(fighter.agility);
-  told.set_bighitrate(fighter.critical);
-  return told;
-}
-
 // Shows the player the role page of the hero or of another player. Other players wear the best equipment for their level.
 void show(Player& player, std::int64_t id) {
   logic::PlayerDetails details;
@@ -205,7 +178,7 @@ void show(Player& player, std::int64_t id) {
     hero.set_nfighting(champion->power());
     hero.set_dwmaxhp(usualLife(champion->level));
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
-    *hero.mutable_attributes() = strengthOf(*champion);
+    *hero.mutable_attributes() = shownOnRolePages(usualAttributes(champion->level, champion->job), champion->level);
     for (const int function : {17, 47, 51, 70}) tellFeature(function, {{0, champion->level / 10}});
     tellFeature(lightWings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
   }

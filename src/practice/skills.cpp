@@ -124,10 +124,11 @@ class Fighter {
     player.reply(cools);
   }
 
-  // A wall of fire strikes whoever stands in it each second.
+  // A wall of fire strikes whoever stands in it each second. It stays behind when the hero comes to another map.
   void burn() {
-    if (wall.seconds > 0 && wall.seconds--) player.casts(wall.skill, 0, wall.cell);
+    if (wall.seconds > 0 && wall.seconds--) player.burns(wall.skill, wall.cell);
   }
+  void leaveWall() { wall.seconds = 0; }
 
   void rest() {
     if (const std::pair wine = wineSkill(); wine != toldWine) tell();
@@ -230,6 +231,7 @@ const Feature skills{[](Player& player) {
   player.on<fight::CastByItself>(
       [fighter](const fight::CastByItself& request) { fighter->castByItself(request.nid(), request.boauto()); });
   player.on<fight::OpenVein>([fighter](const fight::OpenVein&) { return fighter->openVein(); });
+  player.listen(player.entersMap, [fighter] { fighter->leaveWall(); });
   player.every(1, [fighter] {
     fighter->rest();
     fighter->burn();

@@ -149,7 +149,7 @@ std::int64_t powerOfBonds(const PracticeCharacter& character) {
   return power;
 }
 
-Attributes sumsOf(const PracticeCharacter& character) {
+static Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums = withoutBonds(character);
   sums += ofBonds(character, sums);
   sums += ofLevel(character);
@@ -163,13 +163,20 @@ static int sumOf(const Attributes& sums, int type) {
   const auto sum = sums.find(type);
   return static_cast<int>(std::clamp(sum == sums.end() ? 0 : sum->second, std::int64_t{1}, most));
 }
-int lifeOf(const PracticeCharacter& character) { return sumOf(sumsOf(character), ATAT_HP); }
-int manaOf(const PracticeCharacter& character) { return sumOf(sumsOf(character), ATAT_MP); }
+
+// Returns the fight power of what passives do. Rates that no table names, and that of a single skill, have a worth of their own.
+static std::int64_t powerOfPassives(int job, const Attributes& passives) {
+  constexpr int lastOfTables = 100, firstSkill = 10'000, worthOfRate = 4, worthOfSkill = 1;  // for each 0.01 %
+  std::int64_t power = powerFor(job, passives);
+  for (const auto& [attribute, value] : passives)
+    if (attribute > lastOfTables) power += value * (attribute < firstSkill ? worthOfRate : worthOfSkill);
+  return power;
+}
 
 std::int64_t fightPower(const PracticeCharacter& character) {
   constexpr int ofSkill = 100;  // for each level of a skill
   const auto powerOfAll = [&character](const Attributes& all) { return powerFor(character.job, all); };
-  std::int64_t power = powerOfAll(ofLevel(character)) + powerOfAll(ofLearntPassives(character));
+  std::int64_t power = powerOfAll(ofLevel(character)) + powerOfPassives(character.job, ofLearntPassives(character));
   for (const auto& [skill, level] : character.skills) power += ofSkill * level;
   Items worn;
   for (const auto& [id, item] : character.items)
@@ -186,7 +193,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   return power + powerOfAll(grownOf(character)) + powerOfBonds(character);
 }
 
-static logic::HeroAttributes shown(Attributes sums, int level) {
+logic::HeroAttributes shownOnRolePages(Attributes sums, int level) {
   constexpr int heartPerLevel = 430, lastOfThem = 85, mostLuck = 9;
   sums[ATAT_HEART] += heartPerLevel * std::min(level, lastOfThem);
   sums[ATAT_LUCK] = std::min<std::int64_t>(mostLuck, sums[ATAT_LUCK]);
@@ -203,12 +210,11 @@ static logic::HeroAttributes shown(Attributes sums, int level) {
 #undef TELL
   return told;
 }
-logic::HeroAttributes attributesOf(const PracticeCharacter& character) { return shown(sumsOf(character), character.level); }
 
 void renewStrength(Player& player, logic::HeroRecord& hero) {
   const PracticeCharacter& character = player.character;
   player.attributes = sumsOf(character);
-  *hero.mutable_attributes() = shown(player.attributes, character.level);
+  *hero.mutable_attributes() = shownOnRolePages(player.attributes, character.level);
   hero.set_nfighting(fightPower(character));
   hero.set_dwmaxhp(sumOf(player.attributes, ATAT_HP));
   hero.set_dwmaxmp(sumOf(player.attributes, ATAT_MP));

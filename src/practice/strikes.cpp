@@ -21,7 +21,7 @@ double within(const Range& range, double luck) {
   return randomNumber(1, mostLuck) <= luck ? range.most : within(range);
 }
 
-// What each attribute of the hero changes in his fights. Attack and defence have rules of their own.
+// What each attribute changes in a fight. Attack, defence and what only counts against one class have rules of their own.
 constexpr struct {
   int attribute;
   double Fighter::*figure;
@@ -57,14 +57,38 @@ constexpr struct {
                {ATAT_EPPAT_PHY_ATTACK_MAX, &Fighter::pure},
                {ATAT_EPPAT_MAGIC_ATTACK_MAX, &Fighter::pure},
                {ATAT_EPPAT_DAO_ATTACK_MAX, &Fighter::pure},
-               {ATAT_SHURAGUARD, &Fighter::pureWard},
-               {ATAT_EPPAT_PHY_DEFENSE_MAX, &Fighter::pureWard},
-               {ATAT_EPPAT_MAGIC_DEFENSE_MAX, &Fighter::pureWard},
-               {ATAT_EPPAT_DAO_DEFENSE_MAX, &Fighter::pureWard},
+               {ATAT_SHURAGUARD, &Fighter::absorbs},
                {ATAT_LUCK, &Fighter::luck},
                {ATAT_WARD, &Fighter::ward},
                {ATAT_HOLYWARD, &Fighter::cursesLuck},
                {ATAT_HOLYLUCK, &Fighter::cursesWard}};
+
+// What passives raise beyond the attributes of tables are rates.
+bool isRate(int attribute) {
+  constexpr int lastOfTables = 100;
+  return attribute > lastOfTables || needShowPercent(attribute);
+}
+double valueIn(const Attributes& all, int attribute) {
+  const auto found = all.find(attribute);
+  return found == all.end() ? 0 : static_cast<double>(found->second) / (isRate(attribute) ? 100 : 1);
+}
+
+// Adds what the attributes give to a fighter, whose class is known.
+Fighter with(const Attributes& all, Fighter fighter) {
+  const auto range = [&all](int type, double share = 0) {
+    const double most = valueIn(all, type) * (1 + share / 100);
+    return Range{std::floor(most / 2), most};
+  };
+  fighter.attack = range(ATAT_PHYDC_MAX + fighter.job);
+  for (int job = 0; job < std::ssize(fighter.defence); ++job) {
+    fighter.defence[job] = range(ATAT_PHYDEF_MAX + job, valueIn(all, shareOfDefence));
+    fighter.lessOfClass[job] = valueIn(all, ATAT_PHY_DAMAGEDOWN + job);
+    fighter.absorbsOfClass[job] = valueIn(all, ATAT_EPPAT_PHY_DEFENSE_MAX + job);
+  }
+  for (const auto& [attribute, figure] : figures)
+    if (const int job = attributeKind(attribute).job; job < 0 || job == fighter.job) fighter.*figure += valueIn(all, attribute);
+  return fighter;
+}
 
 }  // namespace
 
@@ -85,59 +109,39 @@ double usualAttack(int level) {
 }
 int usualLife(int level) { return static_cast<int>(20 * usualAttack(level)); }
 
-Fighter usualFighter(int role, int level, int job) {
-  const Range usual{usualAttack(level) / 2, usualAttack(level)};
-  const double chance = level / 10.;
-  return {.role = role,
-          .level = level,
-          .job = job,
-          .attack = usual,
-          .defence = {usual, usual, usual},
-          .agility = chance,
-          .critical = chance};
-}
-
-// Counted by the same rule as the fight power of a piece.
-std::int64_t usualPower(int level) {
+// Everybody has a little of what others can weaken by curses or resist, or else the hero would raise these in vain.
+Attributes usualAttributes(int level, int job) {
   const auto attack = static_cast<std::int64_t>(usualAttack(level)), chance = std::int64_t{10} * level;  // in 0.01 %
+  return {{ATAT_HP, usualLife(level)},
+          {ATAT_PHYDC_MAX + job, attack},
+          {ATAT_PHYDEF_MAX, attack},
+          {ATAT_MAGICDEF_MAX, attack},
+          {ATAT_DAODEF_MAX, attack},
+          {ATAT_JUCK, chance},
+          {ATAT_BIGHIT, chance},
+          {ATAT_LUCK, 1},
+          {ATAT_WARD, 1},
+          {ATAT_PHYPENETRATEPERCENT + job, chance / 2}};
+}
+Fighter usualFighter(int role, int level, int job) {
+  return with(usualAttributes(level, job), {.role = role, .level = level, .job = job});
+}
+std::int64_t usualPower(int level) {
   constexpr int anyClass = 0;
-  return powerFor(anyClass, {{ATAT_HP, usualLife(level)},
-                             {ATAT_PHYDC_MAX, attack},
-                             {ATAT_PHYDEF_MAX, attack},
-                             {ATAT_MAGICDEF_MAX, attack},
-                             {ATAT_DAODEF_MAX, attack},
-                             {ATAT_JUCK, chance},
-                             {ATAT_BIGHIT, chance}});
+  return powerFor(anyClass, usualAttributes(level, anyClass));
 }
 
-double Player::has(int attribute) const {
-  constexpr int lastOfTables = 100;  // what passives raise beyond them are rates
-  double sum = 0;
-  for (const Attributes* all : {&attributes, &blessings})
-    if (const auto found = all->find(attribute); found != all->end()) sum += static_cast<double>(found->second);
-  return attribute > lastOfTables || needShowPercent(attribute) ? sum / 100 : sum;
-}
-
-Fighter heroAsFighter(const Player& player) {
-  const auto range = [&player](int type, double share = 0) {
-    const double most = player.has(type) * (1 + share / 100);
-    return Range{std::floor(most / 2), most};
-  };
-  Fighter hero{.role = player.hero.id(), .level = player.character.level, .job = player.character.job};
-  hero.attack = range(ATAT_PHYDC_MAX + hero.job);
-  for (int job = 0; job < std::ssize(hero.defence); ++job) {
-    hero.defence[job] = range(ATAT_PHYDEF_MAX + job, player.has(shareOfDefence));
-    hero.lessOfClass[job] = player.has(ATAT_PHY_DAMAGEDOWN + job);
-  }
-  for (const auto& [attribute, figure] : figures)
-    if (const int job = attributeKind(attribute).job; job < 0 || job == hero.job) hero.*figure += player.has(attribute);
-  return hero;
-}
+double Player::has(int attribute) const { return valueIn(attributes, attribute) + valueIn(blessings, attribute); }
 
 Fighter heroAsFighter(const Player& player, int role) {
-  Fighter hero = heroAsFighter(player);
-  hero.role = role;
-  return hero;
+  Attributes all = player.attributes;
+  return with(all += player.blessings, {.role = role, .level = player.character.level, .job = player.character.job});
+}
+Fighter heroAsFighter(const Player& player) { return heroAsFighter(player, player.hero.id()); }
+
+static double withstood(double hit, int level) {
+  const double usual = usualAttack(level) / 2;
+  return hit > usual ? usual * std::cbrt(hit / usual) : hit;
 }
 
 // The defence that is usual at a role's level halves a blow.
@@ -147,12 +151,14 @@ Blow strike(const Fighter& by, const Fighter& at, double percent) {
   const bool critical = happens(by.critical - at.toughness);
   const double attack = within(by.attack, by.luck - happens(at.cursesLuck)),
                armour = std::max(0., within(at.defence[by.job], at.ward - happens(by.cursesWard)) - by.breaksArmour),
-               defence = armour * (1 - std::clamp(by.piercing - at.pierceWard, 0., 100.) / 100), usual = usualAttack(at.level);
+               defence = armour * (1 - std::clamp(by.piercing - at.pierceWard, 0., 100.) / 100), usual = usualAttack(at.level),
+               whole = attack * usual / (usual + defence) + by.pure,
+               hit = at.isBoss ? withstood(whole, std::max(by.level, at.level)) : whole;
   const double more = by.more + (at.isBoss ? by.moreToBosses : 0) + (at.isMonster ? by.moreToMonsters : by.moreToPlayers) +
                       (at.level < by.level ? by.moreToWeaker : 0);
   const double less = at.less + at.lessOfClass[by.job] + (by.isMonster ? at.lessOfMonsters : at.lessOfPlayers);
-  const double damage = (attack * usual / (usual + defence) + std::max(0., by.pure - at.pureWard)) * percent / 100 *
-                        (1 + more / 100) * std::max(atLeast, 1 - less / 100) *
+  const double damage = std::max(atLeast * hit, hit - at.absorbs - at.absorbsOfClass[by.job]) * percent / 100 * (1 + more / 100) *
+                        std::max(atLeast, 1 - less / 100) *
                         (critical ? std::max(1., 2 + (by.criticalDamage - at.criticalWard) / 100) : 1);
   return {by.role, at.role, static_cast<int>(std::clamp(damage, 1., 1e9)), critical};
 }

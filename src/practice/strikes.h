@@ -8,6 +8,7 @@
 #include "base/event.h"
 #include "base/path.h"
 #include "base/world.h"
+#include "state/attributes.h"
 
 class Player;
 
@@ -39,8 +40,9 @@ struct Fighter {
   // The same as `more` and `less`, but only for some opponents. `lessOfClass` is against each class.
   double moreToBosses = 0, moreToMonsters = 0, moreToPlayers = 0, moreToWeaker = 0, lessOfMonsters = 0, lessOfPlayers = 0;
   std::array<double, 3> lessOfClass{};
-  // In points: defence that doesn't count, damage that no defence reduces, and what reduces such damage.
-  double breaksArmour = 0, pure = 0, pureWard = 0;
+  // In points: defence that doesn't count, damage that no defence reduces, and what is taken off each blow, also by class.
+  double breaksArmour = 0, pure = 0, absorbs = 0;
+  std::array<double, 3> absorbsOfClass{};
   double luck = 0, ward = 0;              // in how many of nine blows the attack, or the defence, is the best one
   double cursesLuck = 0, cursesWard = 0;  // how often the opponent has one point less of them, in percent
   bool isMonster = false, isBoss = false;
@@ -50,13 +52,15 @@ Fighter heroAsFighter(const Player&, int role);  // another role that strikes wi
 
 // All roles but the hero are as strong as a hero of their level usually is with the equipment from the main quest. usualPower()
 // is the fight power of such a hero.
+Attributes usualAttributes(int level, int job);
 Fighter usualFighter(int role, int level, int job);
 double usualAttack(int level);
 int usualLife(int level);
 std::int64_t usualPower(int level);
 inline constexpr int attackPerLevel = 60;  // the attack, and the defence, that each level gives the hero
 
-// Returns what a blow does. `percent`: its strength, in percent of the attack.
+// Returns what a blow does. `percent`: its strength, in percent of the attack. Bosses withstand attacks that are stronger than is
+// usual at the level: eight times the attack wounds them twice as much. Whatever adds percents counts in full.
 Blow strike(const Fighter& by, const Fighter& at, double percent);
 
 inline constexpr int reachOf[] = {1, 6, 6};  // how far each class strikes, in steps

@@ -177,6 +177,34 @@ TEST_F(Blows, HurtLessThroughARobeAndABlessing) {
   EXPECT_NEAR(taken() / robed, (100. - 2 - 28) / (100 - 2), 0.03) << "the robe takes 2 % of a blow, the skill promises 28 % more";
 }
 
+TEST_F(Blows, ABossIsAFightForAnEqualAndNoTrifleForTheMightiest) {
+  constexpr int wolfKing = 30301, field = 1004;
+  begin(warrior);
+  player->takenTo(field, {11, 12});
+  const auto lasts = [=](int level, int strength) {
+    player->character.level = level;
+    Attributes his = usualAttributes(level, warrior);
+    his[ATAT_PHYDC_MAX] *= strength;
+    player->restore(player->hero.dwmaxhp(), 0);
+    player->monsterAppears(wolfKing, player->at.cell, 1);
+    setAutoFight(true, wolfKing);
+    const double begins = runTime();
+    bool slain = false;
+    const Listening slays = player->slays.listen([&](int monster) { slain |= monster == wolfKing; });
+    EXPECT_TRUE(soon(90, [&] {
+      player->attributes = his;  // whatever he gets meanwhile
+      return slain;
+    })) << level;
+    return runTime() - begins;
+  };
+  for (const int level : {20, 35}) {
+    const double equal = lasts(level, 1), mighty = lasts(level, 8);
+    EXPECT_NEAR(equal, 40, 15) << level;
+    EXPECT_GT(mighty, 8) << level;
+    EXPECT_LT(mighty, 0.75 * equal) << level;
+  }
+}
+
 TEST_F(Blows, OutOfHidingAreStronger) {
   constexpr int taoist = 2, charm = 30100, hiding = 30700;
   begin(taoist, 60);

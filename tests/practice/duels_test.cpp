@@ -73,6 +73,7 @@ TEST_F(Duels, WhoHuntsMonstersHarmsNobodyBeside) {
   const auto isHitBySweepAt = [&](const RoleRef<Role>& target) {
     const int before = bystander->nNowHp;
     player->at.cell = bystander->logicPos;
+    player->nextBlow = 10;  // so that the bystander lives on
     player->casts(sweepingBlow, target->id, bystander->logicPos);
     pass(0.1f);
     return bystander->nNowHp < before;

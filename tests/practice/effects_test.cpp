@@ -21,10 +21,8 @@ constexpr int warrior = 0, level = 85, plainBlow = 10100;
 
 struct Effects : BeginnersClient {
  protected:
-  // A foe who has something of everything, so that whatever protects the hero from it can show.
   static Fighter foe(int job, bool isMonster) {
     Fighter foe = usualFighter(1, level - 1, job);
-    foe.critical = 30, foe.luck = foe.ward = 5, foe.pure = 3000, foe.piercing = 40, foe.pureWard = 1000;
     foe.isMonster = foe.isBoss = isMonster;
     return foe;
   }
@@ -188,12 +186,25 @@ TEST_F(Effects, TheWordsOfEachPassiveNameSomethingThatIsFelt) {
     if (const Cell words = row["特殊效果描述|specialeffects"]) check(words, "treasure");
 }
 
+TEST_F(Effects, ThePeaksDefenceWardsOffItsOwnSchool) {
+  begin(warrior, level);
+  for (const int job : {0, 1, 2}) {
+    player->attributes[ATAT_EPPAT_PHY_DEFENSE_MAX + job] = 2000;
+    const Fighter hero = heroAsFighter(*player);
+    player->attributes.erase(ATAT_EPPAT_PHY_DEFENSE_MAX + job);
+    for (const int school : {0, 1, 2})
+      EXPECT_EQ(mean(foe(school, true), hero) < 0.9 * mean(foe(school, true), heroAsFighter(*player)), school == job) << job;
+  }
+}
+
 TEST_F(Effects, PassivesReachTheHeroFromWhereverTheyCome) {
   begin(warrior, level);
   const auto felt = [](int attribute, auto change) {
     const double before = player->has(attribute);
+    const std::int64_t power = player->hero.nfighting();
     change();
     tellStrength(*player);
+    EXPECT_GT(player->hero.nfighting(), power) << attribute;
     return player->has(attribute) - before;
   };
   EXPECT_DOUBLE_EQ(felt(ATAT_DAMAGEDOWN, [] { levelsOf(*player, kingForging)[affixPlace(0, 0)] = 1; }), 3);

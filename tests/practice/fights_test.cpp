@@ -26,6 +26,7 @@
 #include "state/abyss.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/battle_will.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
@@ -117,18 +118,6 @@ TEST_F(Fights, ATapOnAMonsterSendsTheHeroAgainstItUntilItIsDead) {
   EXPECT_LT(hero().nNowHp, hero().dwMaxHP) << "they fight back";
 }
 
-TEST_F(Fights, ATalentLetsPoisonSpread) {
-  constexpr int poison = 303001, alone = 1101, spreads = 1009;
-  flyTo(boss);
-  const int foe = nearest(boss)->id;
-  for (const auto& [level, status] : {std::pair(0, alone), {1, spreads}}) {
-    levelsOf(*player, godWeapon)[groupPoison] = level;
-    player->casts(poison, foe, {});
-    pass(0.1f);
-    EXPECT_EQ(std::ranges::count(buffsOf(foe), status, &BuffRecord::statusid), 1) << level;
-  }
-}
-
 struct Mage : Fights {
   Mage() : Fights(1) {}
 };
@@ -150,6 +139,60 @@ TEST_F(Taoist, PoisonGoesOnHurting) {
   player->casts(poison, nearest(boss)->id, nearest(boss)->logicPos);
   pass(0.1f);
   EXPECT_GT(loss(2), 0);
+}
+
+TEST_F(Taoist, ATalentLetsPoisonSpread) {
+  constexpr int poison = 303001, alone = 1101, spreads = 1009, wolves = 4;
+  flyTo(wolf);
+  standBy();
+  const auto poisoned = [](int status) {
+    return std::ranges::count_if(PlayerPool.getAllMonsterInScreen(), [=](const RoleRef<Role>& foe) {
+      return std::ranges::count(buffsOf(foe->id), status, &BuffRecord::statusid) > 0;
+    });
+  };
+  for (int i = 0; i < wolves; ++i) player->monsterAppears(wolf, player->at.cell, 1000);  // they stay together, and live on
+  pass(3);
+  const auto cast = [=] {
+    player->casts(poison, nearest(wolf)->id, nearest(wolf)->logicPos);
+    pass(0.1f);
+  };
+  cast();
+  EXPECT_EQ(poisoned(alone), 1);
+  levelsOf(*player, godWeapon)[groupPoison] = 1;
+  cast();
+  EXPECT_GE(poisoned(spreads), wolves);
+}
+
+TEST_F(Mage, AWallOfFireBurnsForAWhileAndStaysBehind) {
+  constexpr int wall = 20300, pig = 32212;
+  flyTo(wolf);
+  standBy();
+  int burnt = 0;
+  const Listening wounds = player->wounds.listen([&](int monster, const Blow&) { burnt += monster == pig; });
+  const auto burn = [&](float seconds) {
+    player->monsterAppears(pig, player->at.cell, 10'000);
+    pass(0.5f);
+    burnt = 0;
+    castSkill(wall, 0, player->at.cell);
+    pass(seconds);
+  };
+  const int will = battleWill->zhanyiAngerVal;
+  burn(0.1f);
+  ASSERT_GT(burnt, 0);
+  const int gathered = battleWill->zhanyiAngerVal;
+  EXPECT_GT(gathered, will);
+  pass(5);
+  EXPECT_EQ(burnt, 3);
+  EXPECT_EQ(battleWill->zhanyiAngerVal, gathered) << "he has cast it once";
+
+  pass(2);
+  burn(0.1f);
+  const int before = burnt;
+  ASSERT_LT(before, 3);
+  player->takenTo(field, player->at.cell);
+  player->monsterAppears(pig, player->at.cell, 10'000);
+  pass(4);
+  EXPECT_EQ(burnt, before);
 }
 
 TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
@@ -629,8 +672,8 @@ TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
   for (const ReviveAt where : {ReviveAt::place, ReviveAt::town}) {
     setAutoFight(true);
     ASSERT_TRUE(soon(60, [&] { return GetSeletedTarget() != 0; }));
-    ASSERT_TRUE(soon(60, [&] {
-      if (const int life = player->hero.nnowhp(); life > 1) player->restore(1 - life, 0);  // he recovers between fights
+    ASSERT_TRUE(soon(10, [&] {
+      strikeHero(*player, {usualFighter(1, 98, 0), "黑风寨主"}, 10'000);
       return !hero().alive();
     }));
     pass(2);

@@ -13,6 +13,7 @@
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/relations.h"
+#include "practice/strikes.h"
 #include "proto/team.pb.h"
 #include "screens/guild_boss.h"
 #include "screens/start.h"
@@ -98,6 +99,22 @@ TEST_F(Others, AMatchOfThreeIsFoughtBesideTheTeamThatTheHeroHasGathered) {
   EXPECT_LT(lifeOf(PlayerPool.getAllHeroInScreen()), mates);
 }
 
+TEST_F(Others, AMatchOfThreeIsLostOnceTheHeroHasFallenForEachOfHisTeam) {
+  std::vector<bool> results;
+  const Listening over = boutOver.listen([&](const BoutResult& result) { results.push_back(result.won); });
+  seekOpponents(threesMatch);
+  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 3; }));
+  setAutoFight(false);
+  for (int falls = 1; falls <= 3; ++falls) {
+    ASSERT_TRUE(results.empty()) << falls;
+    ASSERT_TRUE(PlayerPool.getHero()->alive()) << "he goes on at once";
+    player->hero.set_nnowhp(1);
+    while (player->hero.nnowhp() == 1) strikeHero(*player, {usualFighter(1, 85, 0), "对手"});  // he may dodge
+    pass(0.6f);
+  }
+  EXPECT_EQ(results, std::vector{false});
+}
+
 TEST_F(Others, ATeamOfThreeIsThereAgainAfterABrokenLine) {
   send_msg_2_223(TVOT_CEATE);
   pass(0.2f);
@@ -133,16 +150,11 @@ TEST_F(Others, ARolePageTellsTheAttributesThatMakeItsFightPower) {
     SendMsg_2_75(idOf(*findPerson(name)));
     pass(0.2f);
     const HeroRecord& shown = OtherInfo->hero;
-    const std::int64_t power = powerFor(shown.job, {{ATAT_HP, shown.dwMaxHP},
-                                                    {ATAT_PHYDC_MAX, std::lround(shown.nMaxPhyAtt)},
-                                                    {ATAT_MAGICDC_MAX, std::lround(shown.nMaxMagicAtt)},
-                                                    {ATAT_DAODC_MAX, std::lround(shown.nMaxDaoAtt)},
-                                                    {ATAT_PHYDEF_MAX, std::lround(shown.nMaxPhyDef)},
-                                                    {ATAT_MAGICDEF_MAX, std::lround(shown.nMaxMagicDef)},
-                                                    {ATAT_DAODEF_MAX, std::lround(shown.nMaxDaoDef)},
-                                                    {ATAT_JUCK, std::lround(100 * shown.nJuckRate)},
-                                                    {ATAT_BIGHIT, std::lround(100 * shown.bigHitRate)}});
-    EXPECT_EQ(shown.nFighting, power) << name;
+    Attributes all;
+    for (const AttributeKind& kind : everyAttribute())
+      if (kind.type != ATAT_HEART && kind.type != ATAT_MP)  // nobody fights better by them
+        all[kind.type] = std::lround(kind.of(shown) * (kind.percent ? 100 : 1));
+    EXPECT_EQ(shown.nFighting, powerFor(shown.job, all)) << name;
   }
 }
 

@@ -229,11 +229,11 @@ TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
   tellStrength(*player);
   pass(0.1f);
   const HeroRecord& hero = *PlayerPool.getHero();
-  const std::int64_t life = lifeOf(player->character), power = hero.nFighting;
+  const std::int64_t life = hero.dwMaxHP, power = hero.nFighting;
   decompose({inBag(904902)});
   pass(0.3f);
   EXPECT_GT(hero.nFighting, power);
-  EXPECT_GE(lifeOf(player->character), life);
+  EXPECT_GE(hero.dwMaxHP, life);
 }
 
 TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
