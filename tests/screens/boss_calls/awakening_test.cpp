@@ -47,7 +47,7 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
   player->on<logic::Fly>([&](const logic::Fly& fly) { ground = {fly.logicpos().x(), fly.logicpos().y()}; });
   tap("前往击杀BOSS");
   pass(1);
-  EXPECT_EQ(ground, (MapCell{40, 10})) << "of the third, for which the points suffice";
+  EXPECT_EQ(ground, (MapCell{5, 45})) << "of the third, for which the points suffice";
   EXPECT_FALSE(isOpen("Activity_BossAwaken"));
 }
 

@@ -83,11 +83,11 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
 
 TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
   constexpr int mountain = 1007;  // a map on which the hero also hunts
-  player->takenTo(mountain, {40, 12});
+  player->takenTo(mountain, {5, 43});
   ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("血手屠夫"));
   EXPECT_FALSE(shows("quest tab"));
-  hero().runByAStar(36, 30);
+  hero().runByAStar(10, 20);
   EXPECT_TRUE(soon(20, [this] { return shows("quest tab"); }));
   EXPECT_FALSE(isOpen("BossInside"));
   hero().runByAStar(24, 38);
@@ -99,12 +99,12 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   constexpr int mountain = 1007;
   const auto isAsked = [] { return reads("是否离开当前地图？"); };
   const auto comesToABoss = [=, this] {
-    player->takenTo(mountain, {40, 12});
+    player->takenTo(mountain, {5, 43});
     ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
     tap(Tag("leave"));
   };
   comesToABoss();
-  hero().runByAStar(36, 30);
+  hero().runByAStar(10, 20);
   ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
   EXPECT_TRUE(isAsked()) << "he has gone on by himself";
   hero().runByAStar(24, 38);
@@ -172,7 +172,7 @@ TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
   EXPECT_FALSE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"])) << "there is but one";
   std::vector<int> items;
   const Listening drops = g_FakeBossPlayItemFly.listen([&](const std::vector<int>& flying) { items = flying; });
-  hero().runByAStar(43, 6);
+  hero().runByAStar(8, 41);
   setAutoFight(false);
   pass(12);
   setAutoFight(true);

@@ -8,6 +8,7 @@
 #include "client.h"
 #include "hours.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
 #include "screens/items.h"
@@ -200,7 +201,8 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
   EXPECT_EQ(siegeKillers->mykill, 1);
 
-  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // a potion would save him
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);                // a potion would save him
+  alter(*player, [](PracticeCharacter& character) { character.items.clear(); });  // or else his foe would fall at once
   player->hero.set_nnowhp(1);
   fightUntil("苏幕遮", [] { return !PlayerPool.getHero()->alive(); });
   tap("复活点复活");
