@@ -71,6 +71,7 @@ class Passers {
   }
 
   void act() {
+    endMeetings();
     for (Walker& walker : walkers) {
       if (!walker.alive()) {
         if (walker.changesAt <= runTime()) walker.id ? leave(walker) : appear(walker, player.at.cell);
@@ -100,9 +101,20 @@ class Passers {
     if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
   }
 
+  void endMeetings() {
+    std::erase_if(meetings, [this](const Meeting& meeting) {
+      if (meeting.ends > runTime()) return false;
+      std::erase_if(walkers, [&](Walker& walker) {
+        if (walker.who == meeting.who && walker.id) leave(walker);
+        return walker.who == meeting.who;
+      });
+      return true;
+    });
+  }
+
   void populate() {
     walkers.clear();
-    std::erase_if(meetings, [](const Meeting& meeting) { return meeting.ends < runTime(); });
+    endMeetings();
     for (const Passer& passer : passers) {
       const Person* const who = findPerson(passer.name);
       if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who))

@@ -1,4 +1,5 @@
 // How the hero joins a guild, what he does in it, and how he leaves it.
+#include "base/map.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
@@ -232,6 +233,19 @@ TEST_F(Membership, TheHornCallsAGuildOnly) {
   quit();
   EXPECT_EQ(blows(), horns - 1) << "nobody would hear it";
   EXPECT_TRUE(reads("您还没有加入行会"));
+}
+
+TEST_F(Membership, WhoHasComeForTheHornGoesHomeAfterAWhile) {
+  constexpr int horn = 703201, meadow = 1004;  // where nobody else walks
+  player->takenTo(meadow, entranceOf(meadow));
+  pass(2);
+  const auto people = [] { return PlayerPool.allInScreen(Role::player).size(); };
+  const std::size_t before = people();
+  PackageInfo.useOneOf(horn);
+  pass(10);
+  EXPECT_GT(people(), before);
+  pass(185);
+  EXPECT_EQ(people(), before);
 }
 
 }  // namespace
