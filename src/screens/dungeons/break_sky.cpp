@@ -25,13 +25,16 @@ class BreakSky_Inside : public MapPanel {
     }
     write("used up", usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
     showTime(Tag("time"), mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
-    listen(breakSkyChanged, [this] {
-      if (breakSky->won && !std::exchange(won, true)) offerToLeave();
-    });
+    listen(breakSkyChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    if (breakSky->won && !std::exchange(won, true)) offerToLeave();
   }
 
  private:
-  bool won = breakSky->won;
+  bool won = false;
 };
 
 Slot<BreakSky_Inside> panel{[] {

@@ -7,6 +7,7 @@
 #include "engine/files.h"
 #include "engine/pages.h"
 #include "proto/activities.pb.h"
+#include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/activities.h"
 #include "state/fighting.h"
@@ -231,6 +232,16 @@ TEST_F(Pages, AStageOfBreakSkyBearsTheNameOfItsBoss) {
   addUpdates(folder);
   open(106);
   for (const char* boss : {"黑风寨主", "独眼狼王", "幽冥鬼王"}) EXPECT_TRUE(reads(boss)) << boss;
+}
+
+TEST_F(Pages, WhoComesBackIntoAStageOfBreakSkyThatHeHasWonSeesTheWayOutLit) {
+  dungeons::BreakSky told;
+  told.set_stage(2);
+  told.set_won(true);
+  player->reply(told);
+  pass(0.2f);
+  ASSERT_TRUE(isOpen("BreakSky_Inside"));
+  EXPECT_EQ(findScreen("BreakSky_Inside")->root()->find("leave")->look(), Look::glow);
 }
 
 TEST_F(Pages, WhoEntersAStageOfBreakSkySeesItAndCanLeave) {
