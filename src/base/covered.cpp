@@ -51,4 +51,5 @@ bool isInSight(const Node& page) {
   return page.onScreen() && std::ranges::none_of(windowsOver(page), [](const NodeRef& window) { return window->visible(); });
 }
 
-bool isWorldCovered() { return isCovered({600, 300, 250, 200}); }
+bool coversWorld(const Node& page) { return covers(page, {600, 300, 250, 200}); }
+bool isWorldCovered() { return coversWorld(G_UILayer()); }

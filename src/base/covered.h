@@ -7,6 +7,7 @@
 bool isCovered(const Rect& place);  // whether a page, menu or dialog covers this area of the screen
 bool isCovered(const Node&);
 bool isCoveredUnder(const Node& page, const Rect& place);  // whether a window beneath the page covers it
-bool isWorldCovered();  // whether the player is reading a page, menu or dialog, except an NPC's, which leaves room
+bool isWorldCovered();               // whether the player is reading a page, menu or dialog, except an NPC's, which leaves room
+bool coversWorld(const Node& page);  // whether this one does it
 std::vector<NodeRef> windowsOver(const Node& page);  // the windows above a page, without floating messages
 bool isInSight(const Node& page);                    // whether no window is above the page

@@ -18,6 +18,7 @@
 #include "state/boss_map.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/items.h"
 #include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/travel.h"
@@ -156,9 +157,11 @@ struct Pursuit {
   bool goesOnByItself = false;
   Stage stage;             // for which the hero has set out last
   bool isAboutIt = false;  // the hero is still on it, or was until his death or the end of the login
-  // The quest about which an NPC or a page has asked the player last, and its status then. If he closes that, he isn't asked again
-  // until he or the world has done something else. The hero hunts meanwhile.
+  // The quest about which an NPC or a page has asked the player last, and its status then. If he closes that, the hero hunts for a
+  // while before he asks again, unless the player or the world does something else first.
   std::pair<int, int> asked;
+  double asksAgainAt = 0;  // run time
+  int itemsAtRefusal = 0;  // slots of the bag that were used when the server refused him the reward; 0: it hasn't
 
   // The run time at which the hero last acted or set out again, and the values by which an action is recognised.
   double restsSince = 0;
@@ -170,7 +173,9 @@ struct Pursuit {
 PerSignIn<Pursuit> pursuit;  // also kept over a lost connection, and from one server to another
 PerLogin<Timer> watching;
 
-bool isLeftOpen(const QuestRecord& quest) { return pursuit->asked == std::pair<int, int>(quest.nID, quest.nActionType); }
+bool isLeftOpen(const QuestRecord& quest) {
+  return pursuit->asked == std::pair<int, int>(quest.nID, quest.nActionType) && runTime() < pursuit->asksAgainAt;
+}
 Stage stageOf(const QuestRecord& quest) {
   const bool grows = isLeftOpen(quest) || (quest.nActionType == QUESTDOING && questTargetType(quest.nID) == reachLevel);
   return {quest.nID, quest.nActionType, nextMonster(quest), grows ? groundsForHisLevel() : ""};
@@ -178,13 +183,26 @@ Stage stageOf(const QuestRecord& quest) {
 // The hero is on this stage of his main quest now, and `asks` the player about it.
 void begin(const QuestRecord& quest, bool asks) {
   if (&quest != mainQuest()) return;
+  constexpr double aWhile = 600;
+  pursuit->asksAgainAt = runTime() + aWhile;
+  pursuit->itemsAtRefusal = 0;
   pursuit->asked = asks ? std::pair<int, int>(quest.nID, quest.nActionType) : std::pair(0, 0);
   pursuit->stage = stageOf(quest);
 }
 void beginAnew() {
   pursuit->stage = {};
   pursuit->asked = {};
+  pursuit->itemsAtRefusal = 0;
 }
+// The server refuses to go on with the quest, mostly since the bag has no room for the reward, and has told the player so. The NPC asks
+// again when there is room.
+void putOff(const QuestRecord& quest) {
+  begin(quest, true);
+  pursuit->itemsAtRefusal = PackageInfo.getBagUsedGridNum();
+}
+const Listening makesRoom = itemsChanged.listen([] {
+  if (PackageInfo.getBagUsedGridNum() < pursuit->itemsAtRefusal) beginAnew();
+});
 PerLogin<Timer> isHeard;
 const Listening speaks = npcTouched.listen([](const RoleRef<Role>& npc) {
   *isHeard =
@@ -228,14 +246,17 @@ bool mayGoOnWith(const QuestRecord& quest) {
   return !isFar && !(opensPage(quest) && !isLeftOpen(quest) && isWorldCovered());
 }
 
-// Whether the hero has done nothing for a while. What the player has sent him to is over then.
+// Whether the hero has done nothing for a while. What the player has sent him to is over then. While a page covers the world, it
+// isn't: the player may be about to choose something there.
 bool hasRested() {
   constexpr double longEnough = 15;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
                      std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
   const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || runTime() < *gathersUntil;
-  if (acts || isHeld() || isWorldCovered()) pursuit->restsSince = runTime();
+  const bool isIdle = !acts && !isHeld();
+  *isHeldByPage = isIdle && isWorldCovered() && MissionInfo->goesOnByItself;
+  if (!isIdle || isWorldCovered()) pursuit->restsSince = runTime();
   return runTime() > pursuit->restsSince + longEnough;
 }
 
@@ -245,13 +266,17 @@ void setOut(const QuestRecord& quest) {
 }
 // Does the same for the player, who hasn't asked for it.
 void setOutByHimself(const QuestRecord& quest) {
-  if (!isLeftOpen(quest)) {
+  if (isLeftOpen(quest)) {
+    if (!autoFight->on) pushNews("主线任务先放一放，前往野外挂机");
+    pursuit->stage = stageOf(quest);
+    g_RecommendHangUp(quest.nID);
+  } else {
     if (opensPage(quest)) pageOpensByItself();
-    return setOut(quest);
+    setOut(quest);
   }
-  if (!autoFight->on) pushNews("主线任务先放一放，前往野外挂机");
-  pursuit->stage = stageOf(quest);
-  g_RecommendHangUp(quest.nID);
+  const int goal = roadAhead() ? roadAhead()->to.mapId : 0;
+  const Gate* gate = goal == Map_GetNowMapData().MapID ? nullptr : gateTowards(goal);
+  if (gate && gate->DstMapID != goal) questLeadsFar();  // to the next map he walks
 }
 
 void watch() {
@@ -382,7 +407,12 @@ void sendMsg_9_5(int questId, QUESTOPERTA action, const Role& npc) {
   operation.set_questid(questId);
   operation.set_action(action);
   if (const QuestRecord* quest = MissionInfo->GetDataByMissionID(questId)) begin(*quest, false);
-  goOnAfter(send(operation));
+  const Sent sent = send(operation);
+  sent.whenEnded([questId](RequestEnd end) {
+    const QuestRecord* quest = MissionInfo->GetDataByMissionID(questId);
+    if (quest && end.refused && quest == mainQuest()) putOff(*quest);
+  });
+  goOnAfter(sent);
 }
 
 void send_msg_9_22(int kind, const Role& npc, int times) {

@@ -61,6 +61,7 @@ inline Event<> missionsChanged;       // quests or the ring
 inline PerLogin<bool> talksOfQuest;   // an NPC waits for the hero's answer
 inline PerLogin<double> readsUntil;   // run time; until then the player reads what an NPC offers
 constexpr double secondsToRead = 10;  // before the main quest goes on automatically
+inline PerLogin<bool> isHeldByPage;   // the main quest would go on automatically if no page covered the world
 
 // The quest that the hero can take or hand in at this NPC now; nullptr: none.
 const QuestRecord* questOfNpc(int npcId);
@@ -82,7 +83,7 @@ inline PerLogin<RingInstance> ringInstance;
 inline Event<> ringInstanceChanged;
 
 inline Event<int, QUESTSTATUS> questAdvanced;  // the hero has taken a quest, or handed it in
-inline Event<> questLeadsFar;                  // the player has chosen a quest that sends the hero to another map
+inline Event<> questLeadsFar;                  // a quest sends the hero to a distant map, where he could fly to
 inline Event<> pageOpensByItself;              // the main quest is about to open a page that the player hasn't asked for
 inline Event<bool> heroStoryTold;              // a new hero fights his first battle; false: it is over
 inline Event<double> gatheringTold;            // the hero gathers something for so many seconds; 0: he has stopped

@@ -18,6 +18,7 @@
 #include "state/npcs.h"
 #include "state/order.h"
 #include "state/peak.h"
+#include "state/quests.h"
 
 namespace {
 
@@ -134,10 +135,16 @@ Sent send_msg_2_69(const Place& place, int npcId) {
   return send(fly);
 }
 
+bool hasFlightFor(const Road& road) {
+  constexpr int keptForThePlayer = 20;
+  const RightTimes& flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING];
+  const bool goesByHimself = MissionInfo->goesOnByItself && questType(road.quest) == QuestType_MAINLINE;
+  return flights.nMaxTimes < 0 || flights.nMaxTimes - flights.nInsTimes > (goesByHimself ? keptForThePlayer : 0);
+}
 void travelSwiftly(Road road) {
   const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;
-  const bool walks = isThere(road) || (road.quest && gateTowards(road.to.mapId));
-  if (!walks && !(*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) road.flight = road.to;
+  const bool walks = isThere(road) || (road.quest && gateTowards(road.to.mapId));  // a quest offers the flight on the way
+  if (!walks && hasFlightFor(road)) road.flight = road.to;
   // On foot, the hero would walk to the map's gate in vain.
   else if (isElsewhere && isTooHard(mydb_mapinfo_tbl[road.to.mapId])) return PushMsg(refusals + tooHard);
   travel(std::move(road));

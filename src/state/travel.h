@@ -31,9 +31,9 @@ void travel(Road);
 void forgetTransfer();  // cancels the order if it still waits for its `transfer`
 // Flies to a place. The map of an event, without a cell, costs no flight.
 Sent send_msg_2_69(const Place&, int npcId = 0);
-// By flight if the hero has one left today, else on foot. Quests never spend the player's flights: he is offered one, or taps the
-// shoe.
-void travelSwiftly(Road);
+// Whether the hero has a flight for this road. A main quest that goes on by itself always leaves the player twenty.
+bool hasFlightFor(const Road&);
+void travelSwiftly(Road);             // by flight if the hero has one, else on foot; for a quest only where no way leads there
 bool isTooHard(const TableRow& map);  // whether the hero's level is too low for it; the server would refuse him
 
 void travelToMap(int mapId);  // to its entrance, as travelSwiftly() does

@@ -193,6 +193,23 @@ TEST_F(Records, HeHuntsWhileNobodyChoosesTheStageOfHisMainQuest) {
   EXPECT_TRUE(isOpen("MainFB")) << "the player has opened it himself";
 }
 
+TEST_F(Records, AQuestFliesHimFarByItselfButLeavesThePlayerTwentyFlights) {
+  constexpr int ofAFarNpc = 348, farNpc = 53006;
+  RightTimes& flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING];
+  MissionInfo->goesOnByItself = true;
+  for (const int left : {20, 21}) {
+    flights.nInsTimes = flights.nMaxTimes - left;
+    halt();
+    MissionInfo->RefreshAutoMission();
+    tellQuests({{ofAFarNpc, QUESTNEW}});
+    pass(1);
+    ASSERT_TRUE(roadAhead());
+    EXPECT_EQ(reads("自动小飞鞋"), left > 20) << left;
+  }
+  pass(12);
+  EXPECT_EQ(Map_GetNowMapData().MapID, placeOfNpc(farNpc).mapId);
+}
+
 TEST_F(Records, OnHisWayToAStageHeIsLedToTheFirstThatHeLacks) {
   MissionInfo->goesOnByItself = true;
   InstanceInfo->nHard.clear();

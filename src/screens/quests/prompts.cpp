@@ -10,7 +10,6 @@
 #include "screens/hud.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
-#include "state/daily_times.h"
 #include "state/npcs.h"
 #include "state/quests.h"
 #include "state/travel.h"
@@ -100,7 +99,7 @@ const Listening advanced = questAdvanced.listen([](int, QUESTSTATUS state) {
 PerLogin<Timer> waitsToOffer;
 void offerFlight(const std::weak_ptr<const Road>& road) {
   constexpr Rect place{920, 460, 380, 230};  // the place of the offer
-  if (road.expired() || (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].usedUp()) return;
+  if (road.expired() || !hasFlightFor(*road.lock())) return;
   flight.close();  // the last offer, which may be for another road
   if (isCovered(place)) *waitsToOffer = after(0.2, [road] { offerFlight(road); });
   else PushUI(flight.open());

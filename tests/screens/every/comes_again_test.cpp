@@ -52,6 +52,7 @@ const Places byItself{// These are decided at random
                       {"BottomBar", "life"},
                       {"BottomBar", "mark"},
                       {"TopBar", "coordinates"},
+                      {"TopBar", "zone"},
                       {"WorldMap", "map"},
                       {"WorldMap", "place"},
                       // Gains are celebrated before the number changes, unless the celebration is interrupted

@@ -31,6 +31,7 @@ TEST_F(NewFeature, ClosesByItselfButLeavesADeadHeroHisChoice) {
   MissionInfo->goesOnByItself = true;
   handIn(bead);
   ASSERT_TRUE(isOpen("BeadsEXP"));
+  pass(1);
   player->hero.set_nnowhp(0);
   fight::HeroDies dies;
   dies.set_szkillname(utf2asc("黑风寨主"));

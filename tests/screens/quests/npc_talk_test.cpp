@@ -3,11 +3,11 @@
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
 #include "screens/events.h"
-#include "state/daily_times.h"
 #include "state/death.h"
 #include "state/fighting.h"
 #include "state/quests.h"
@@ -110,13 +110,12 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
 }
 
 // The hero neither nags nor stands still: he hunts until the player or the world has something else for him.
-TEST_F(NpcTalk, WhatThePlayerHasClosedStaysClosedWhileTheHeroHunts) {
+TEST_F(NpcTalk, WhatThePlayerHasClosedStaysClosedForAWhileInWhichTheHeroHunts) {
   MissionInfo->Switch_AutoMission_MainLine();
   ASSERT_TRUE(soon(60, [this] { return isOpen("MissionNPC"); }));
   tap(Tag("leave"));
   pass(10);
   EXPECT_FALSE(roadAhead()) << "the player may have something to do here";
-  const int flown = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
   int opened = 0;
   for (int second = 0; second < 300; ++second) {
     pass(1);
@@ -124,10 +123,7 @@ TEST_F(NpcTalk, WhatThePlayerHasClosedStaysClosedWhileTheHeroHunts) {
   }
   EXPECT_EQ(opened, 0);
   EXPECT_TRUE(autoFight->on);
-  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flown) << "he has walked";
-
-  tap(firstRow);
-  EXPECT_TRUE(soon(300, [this] { return isOpen("MissionNPC"); })) << "the player has chosen it again";
+  EXPECT_TRUE(soon(500, [] { return isOpen("MissionNPC"); })) << "the quest isn't given up for ever";
 }
 
 TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedIt) {
@@ -146,7 +142,7 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
     pass(0.5f);
     EXPECT_TRUE(isWorldCovered());
   };
-  constexpr const char* countdown = "秒后自动关闭，点击屏幕停留";
+  constexpr const char* countdown = "秒后关闭";
   MissionInfo->goesOnByItself = true;
   handIn();
   pass(5);
@@ -160,6 +156,47 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
   pass(30);
   EXPECT_TRUE(isWorldCovered()) << "he reads it";
   EXPECT_FALSE(reads(countdown));
+}
+
+TEST_F(NpcTalk, WhoLeavesAPageOpenHoldsTheHeroUpForTwoMinutesOnly) {
+  constexpr const char* countdown = "秒后关闭";
+  MissionInfo->Switch_AutoMission_MainLine();
+  PushUI(UI_BagAll());
+  pass(110);
+  EXPECT_FALSE(reads(countdown)) << "he may be reading";
+  ASSERT_TRUE(soon(60, [] { return reads(countdown); }));
+  touch({10, 10});
+  pass(100);
+  EXPECT_TRUE(isOpen("BagAll") && !reads(countdown));
+  pass(40);
+  EXPECT_FALSE(isOpen("BagAll"));
+  EXPECT_TRUE(isOpen("MissionNPC"));
+
+  tap(Tag("leave"));
+  ASSERT_TRUE(soon(60, [] { return autoFight->on; }));
+  PushUI(UI_BagAll());
+  pass(150);
+  EXPECT_TRUE(isOpen("BagAll")) << "it doesn't disturb a hero who hunts";
+}
+
+TEST_F(NpcTalk, WhoHasNoRoomForTheRewardIsAskedAgainOnceHeHas) {
+  MissionInfo->Switch_AutoMission_MainLine();
+  ASSERT_TRUE(soon(60, [this] { return shows(act); }));
+  player->on<quest::QuestOperation>([](const quest::QuestOperation&) { return Refusal::bagFull; });
+  tap(act);
+  pass(0.2f);
+  EXPECT_TRUE(reads("请先清理背包"));
+  int opened = 0;
+  for (int second = 0; second < 120; ++second) {
+    pass(1);
+    opened += isOpen("MissionNPC");
+  }
+  EXPECT_EQ(opened, 0);
+  EXPECT_TRUE(autoFight->on);
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+  });
+  EXPECT_TRUE(soon(300, [] { return isOpen("MissionNPC"); }));
 }
 
 TEST_F(NpcTalk, AFlightToAQuestTakesHimNowhereElse) {

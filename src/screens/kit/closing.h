@@ -1,0 +1,9 @@
+// For windows that close by themselves.
+#pragma once
+#include <functional>
+
+#include "engine/node.h"
+#include "engine/timer.h"
+
+// Calls `close` after some seconds, which the window's close button counts down. The countdown disappears with the timer.
+[[nodiscard]] Timer closeAfter(int seconds, const NodeRef& window, std::function<void()> close);
