@@ -9,6 +9,7 @@
 #include "engine/log.h"
 #include "engine/picture.h"
 #include "screens/events.h"
+#include "screens/kit/closing.h"
 #include "screens/quests.h"
 #include "state/quests.h"
 #include "state/timed_events.h"
@@ -52,7 +53,7 @@ class ActivityPush : public Page {
     onTap("join", [this, kind] {
       if (joinEvent(kind)) close();
     });
-    after(30, [this] { close(); });
+    ending = closeAfter(30, root(), [this] { close(); });
     listen(heroStoryTold, [this](bool inside) {
       if (inside) close();
     });
@@ -65,6 +66,7 @@ class ActivityPush : public Page {
   void closed() override { done.insert(his(kind)); }
 
   const int kind;
+  Timer ending;
 };
 
 Slot<ActivityPush> reminder{[] { return UI_ActivityPush(OA_EXPDouble); }};  // for pictures: an event without a map
@@ -94,7 +96,8 @@ void remindOf(int kind) {
   if (kind == -1) return done.clear();
   if (isThere(kind)) done.insert(his(kind));  // a hero who leaves early isn't reminded
   const HeroRecord& hero = *PlayerPool.getHero();
+  const bool lacksPlace = kind == OA_FightDebate && (*ActivityState)[kind]._EnterTime != 1;  // he hasn't signed up in time
   if (!done.contains(his(kind)) && event["是否弹出提示面板"] > 0 && hero.dwLevel >= event["等级需求|needlv"] && hero.alive() &&
-      !isCovered(place))  // otherwise later, as soon as he is alive and the place is free
+      !lacksPlace && !isCovered(place))  // otherwise later, as soon as he is alive and the place is free
     PushUI(UI_ActivityPush(kind), beneathScreens);
 }

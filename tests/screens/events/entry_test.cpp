@@ -447,9 +447,15 @@ TEST_F(Entry, WhoReadsAPageHearsOfTheEventWhenHeHasClosedIt) {
   EXPECT_TRUE(isOpen("ActivityPush"));
 }
 
+TEST_F(Entry, WhoHasNotSignedUpForTheMartialContestIsNotInvitedToIt) {
+  at(17);
+  EXPECT_FALSE(isOpen("ActivityPush"));
+}
+
 TEST_F(Entry, AnEventThatFollowsAnotherAtOnceIsAnnouncedAsWell) {
   at(16, 50);
   EXPECT_TRUE(reads("雾起时登岛"));
+  send_msg_21_16();  // for the next event, the martial contest
   pass(31);
   EXPECT_FALSE(isOpen("ActivityPush"));
   at(17);
