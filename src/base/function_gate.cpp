@@ -13,11 +13,11 @@
 namespace {
 
 auto& openers() {
-  static auto& openers = *new std::map<int, FunctionOpener::Open>;
+  static auto& openers = *new std::map<FunctionId, FunctionOpener::Open>;
   return openers;
 }
 
-PerLogin<std::map<int, FunctionGate::Uses>> usesToday;
+PerLogin<std::map<FunctionId, FunctionGate::Uses>> usesToday;
 
 struct Conditions {
   int level = 0, vip = 0, day = 0;
@@ -41,21 +41,21 @@ std::string missing(const TableRow& row) {
 
 }  // namespace
 
-bool FunctionGate::GetbOpenByFunctionId(int id) const {
+bool FunctionGate::GetbOpenByFunctionId(FunctionId id) const {
   const TableRow row = mydb_functionopen_tbl[id];
   return row && PlayerPool.getHero() && missing(row).empty();
 }
-int FunctionGate::GetFunctionOpenLevel(int id) const { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
-int FunctionGate::GetFunctionOpenDay(int id) const { return mydb_functionopen_tbl[id]["开服天数"]; }
+int FunctionGate::GetFunctionOpenLevel(FunctionId id) const { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
+int FunctionGate::GetFunctionOpenDay(FunctionId id) const { return mydb_functionopen_tbl[id]["开服天数"]; }
 
-void FunctionGate::GetMsgByFunctionId(int id, std::string_view name) const {
+void FunctionGate::GetMsgByFunctionId(FunctionId id, std::string_view name) const {
   const TableRow row = mydb_functionopen_tbl[id];
   const std::string reason = missing(row);
   if (!row || reason.empty()) return tellNotAvailable();
   PushMsg(std::string(name.empty() ? row["说明|explain"].text() : name) + reason);
 }
 
-bool FunctionGate::OpenPanelByFunctionId(int id, std::optional<int> page, std::optional<int> selection) const {
+bool FunctionGate::OpenPanelByFunctionId(FunctionId id, std::optional<int> page, std::optional<int> selection) const {
   if (!GetbOpenByFunctionId(id)) return GetMsgByFunctionId(id), false;
   const auto opener = openers().find(id);
   if (opener == openers().end()) return tellNotAvailable(), false;
@@ -64,11 +64,11 @@ bool FunctionGate::OpenPanelByFunctionId(int id, std::optional<int> page, std::o
   return static_cast<bool>(root);
 }
 
-FunctionGate::Uses FunctionGate::GetNumsByFunctionID(int id) const {
+FunctionGate::Uses FunctionGate::GetNumsByFunctionID(FunctionId id) const {
   const auto uses = usesToday->find(id);
   return uses == usesToday->end() ? Uses() : uses->second;
 }
-void FunctionGate::setUses(int id, Uses uses) { (*usesToday)[id] = uses; }
+void FunctionGate::setUses(FunctionId id, Uses uses) { (*usesToday)[id] = uses; }
 
 void FunctionGate::refresh() {
   if (const Conditions now = present(); now != *told) {
@@ -77,7 +77,7 @@ void FunctionGate::refresh() {
   }
 }
 
-void FunctionOpener::add(int id, Open open) {
+void FunctionOpener::add(FunctionId id, Open open) {
   if (!openers().emplace(id, std::move(open)).second) reportProblem("two openers for function ", id);
 }
 

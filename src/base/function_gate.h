@@ -5,26 +5,27 @@
 #include <string_view>
 
 #include "base/event.h"
+#include "base/features.h"
 #include "base/screen_stack.h"
 
 struct FunctionGate {
   // Depends on the hero's level, VIP level and the server's day. Before the hero is in the world, all features are closed.
-  bool GetbOpenByFunctionId(int id) const;
-  int GetFunctionOpenLevel(int id) const;
-  int GetFunctionOpenDay(int id) const;  // the server's day on which the feature opens; 0: open from the first day on
+  bool GetbOpenByFunctionId(FunctionId) const;
+  int GetFunctionOpenLevel(FunctionId) const;
+  int GetFunctionOpenDay(FunctionId) const;  // the server's day on which the feature opens; 0: open from the first day on
   // Shows a floating message that says what is missing until the feature opens. `name` replaces the table's name.
-  void GetMsgByFunctionId(int id, std::string_view name = {}) const;
+  void GetMsgByFunctionId(FunctionId, std::string_view name = {}) const;
 
   // Opens the feature's screen, or says why it can't. The screen decides what page and selection mean.
-  bool OpenPanelByFunctionId(int id, std::optional<int> page = {}, std::optional<int> selection = {}) const;
-  bool OpenPanelByFunctionIdEx(int id) const { return OpenPanelByFunctionId(id); }
+  bool OpenPanelByFunctionId(FunctionId, std::optional<int> page = {}, std::optional<int> selection = {}) const;
+  bool OpenPanelByFunctionIdEx(FunctionId id) const { return OpenPanelByFunctionId(id); }
 
   // How often the hero has used the feature today, and how often he can.
   struct Uses {
     int done = 0, target = 0;
   };
-  Uses GetNumsByFunctionID(int id) const;
-  void setUses(int id, Uses);
+  Uses GetNumsByFunctionID(FunctionId) const;
+  void setUses(FunctionId, Uses);
 
   void refresh();  // call this when the hero or the server's day has changed
 };
@@ -34,22 +35,22 @@ inline FunctionGate FunctionOpen;
 inline Event<> functionsChanged;
 
 // Registers how a feature's screen is opened. Declare it in the screen's file, below its class:
-//   const FunctionOpener skills{2, [] { return UI_skillMain(); }};
-//   const FunctionOpener compose{56, [](auto page, auto item) { return UI_ComposeNewItem(item); }};
+//   const FunctionOpener skills{features::skills, [] { return UI_skillMain(); }};
+//   const FunctionOpener compose{features::synthesis, [](auto page, auto item) { return UI_ComposeNewItem(item); }};
 class FunctionOpener {
  public:
   using Choice = std::optional<int>;
   using Open = std::function<NodeRef(Choice page, Choice selection)>;
 
   template <class Function>
-  FunctionOpener(int id, Function open) {
+  FunctionOpener(FunctionId id, Function open) {
     if constexpr (std::is_invocable_v<Function, Choice, Choice>) add(id, open);
     else if constexpr (std::is_invocable_v<Function, Choice>) add(id, [open](Choice page, Choice) { return open(page); });
     else add(id, [open](Choice, Choice) { return open(); });
   }
 
  private:
-  static void add(int id, Open);
+  static void add(FunctionId, Open);
 };
 
 // Tells the player that the client has no screen for this feature.

@@ -9,26 +9,28 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/hud_icons.h"
 
 struct RedDot {
   RedDot(std::string name, std::function<bool()> question);
 };
 bool hasRedDot(std::string_view name);  // "" has none
 
-// The dot of a HUD icon, which goes by the icon's tag. `question` says how many things wait. The HUD calls it when it opens and
-// after each of the events.
-//   const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged};
+// The dot of an icon in the top bar. `question` says how many things wait. The HUD calls it when it opens and after each of the
+// events.
+//   const IconDot dot{HudIcon::dailyTasks, rewardsToClaim, dailyMissionsChanged};
 class IconDot {
  public:
   template <class... Events>
-  explicit IconDot(int tag, std::function<int()> question, Events&... changes) : tag(tag), waiting(std::move(question)) {
+  explicit IconDot(HudIcon::Icon icon, std::function<int()> question, Events&... changes)
+      : icon(icon), waiting(std::move(question)) {
     all().push_back(this);
     (listening.push_back(changes.listen([this](const auto&...) { changed(); })), ...);
   }
   IconDot(const IconDot&) = delete;
   void changed() const;  // makes the HUD call `question` again
 
-  const int tag;
+  const HudIcon::Icon icon;
   const std::function<int()> waiting;
   static std::vector<const IconDot*>& all();
 

@@ -225,7 +225,7 @@ class Contests {
   }
   // Invites the hero to a team once the feature is open, but not during a season match. Returns false until then.
   bool invite() {
-    if (!FunctionOpen.GetbOpenByFunctionId(teamsOfThree) || isMatchServer()) return false;
+    if (!FunctionOpen.GetbOpenByFunctionId(features::threeVersus) || isMatchServer()) return false;
     if (!team.empty()) return true;
     contests::ThreeVersusInvitation invitation;
     invitation.set_leadername(utf2asc(people[1].name));
@@ -235,8 +235,7 @@ class Contests {
   }
 
  private:
-  static constexpr int teamsOfThree = 82;  // the feature's id
-  bool mayPlayInSeason() const { return player.character.level >= FunctionOpen.GetFunctionOpenLevel(teamsOfThree); }
+  bool mayPlayInSeason() const { return player.character.level >= FunctionOpen.GetFunctionOpenLevel(features::threeVersus); }
   // A round begins at eight every evening.
   static bool seasonIsPlayed() {
     constexpr int starts = 20 * 60 * 60, lasts = 30 * 60;

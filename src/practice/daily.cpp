@@ -114,10 +114,9 @@ class Daily {
       sweep.set_can(isCleared(known.dungeon));
       sweep.set_left(left(known));
       if (known.dungeon != DTT_EXP) continue;
-      constexpr int experienceDungeon = 53;  // the feature's id
       logic::DailyTimes times;
       auto& told = *times.add_functions();
-      told.set_id(experienceDungeon);
+      told.set_id(features::experienceDungeon);
       told.set_done(known.timesADay - left(known));
       told.set_limit(known.timesADay);
       player.reply(times);

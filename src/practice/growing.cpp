@@ -314,7 +314,7 @@ Attributes grownOf(const PracticeCharacter& character) {
     const auto grown = character.grown.find(name);
     return grown == character.grown.end() ? none : grown->second;
   };
-  const LevelsOf levels = [kept](int function) -> const Levels& { return kept(std::to_string(function)); };
+  const LevelsOf levels = [kept](FunctionId function) -> const Levels& { return kept(std::to_string(function)); };
   Attributes sum = gemBonus(levels(gems.rules.function), character.job);
   sum += ofCardSuits(levels(cards.rules.function), character.job);
   sum += ofPeakPoints(EPPT_NORMAL, kept("peak points"), character.job);

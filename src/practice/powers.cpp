@@ -16,7 +16,7 @@ void takeSoul(Player& player, int monster) {
 
 void tell(Player& player, const Growing& power, Refusal refusal = Refusal::none) {
   std::map<int, int>& levels = levelsOf(player, power);
-  if (power.rules.function == lightWings) levels[shownWings] = levels[0];
+  if (power.rules.function == features::wings) levels[shownWings] = levels[0];
   tellGrown(player, power, refusal);
 }
 
@@ -29,7 +29,8 @@ const Feature feature{[](Player& player) {
   player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())
-      if (power.growing.rules.function == request.function()) tell(player, power.growing, raise(player, power.growing, 0));
+      if (power.growing.rules.function == FunctionId{request.function()})
+        tell(player, power.growing, raise(player, power.growing, 0));
   });
 }};
 

@@ -108,7 +108,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   own.set_szname(utf2asc(character.name));
   own.set_dwcombatscore(paid || kind == slain ? scoreOf(character, kind) : fightPower(character));
   own.set_dwlevel(character.level);
-  own.set_dwwing(character.grown[std::to_string(lightWings)][0]);
+  own.set_dwwing(character.grown[std::to_string(features::wings)][0]);
   own.set_dwride(levelsOf(player, mounts)[0]);
   own.set_dwdragun(character.dragonVeins);
   own.set_dwnowoffice(levelsOf(player, officialRank)[0]);
@@ -151,7 +151,7 @@ void show(Player& player, std::int64_t id) {
   ranking::PlayerFeatures strengths;
   logic::HeroRecord& hero = *details.mutable_hero();
   const Person* const champion = findPerson(id);
-  const auto tellFeature = [&](int function, const std::map<int, int>& levels) {
+  const auto tellFeature = [&](FunctionId function, const std::map<int, int>& levels) {
     *strengths.add_features() = grownMessage(function, levels);
   };
   if (!champion) {
@@ -179,8 +179,9 @@ void show(Player& player, std::int64_t id) {
     hero.set_dwmaxhp(usualLife(champion->level));
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
     *hero.mutable_attributes() = shownOnRolePages(usualAttributes(champion->level, champion->job), champion->level);
-    for (const int function : {17, 47, 51, 70}) tellFeature(function, {{0, champion->level / 10}});
-    tellFeature(lightWings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
+    for (const FunctionId function : {features::mounts, features::innerPower, features::fightSoul, features::meridians})
+      tellFeature(function, {{0, champion->level / 10}});
+    tellFeature(features::wings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
   }
   player.reply(details);
   player.reply(strengths);

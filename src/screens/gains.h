@@ -2,11 +2,12 @@
 #pragma once
 #include <vector>
 
+#include "base/features.h"
 #include "base/tables.h"
 #include "engine/ref.h"
 
 // Leads to a feature that gives an item: opens its screen, or sends the hero to the NPC who offers it.
-void G_OpenNodeByFunID(int functionId);
+void G_OpenNodeByFunID(FunctionId);
 
 // Lists the features that give a resource which a quest asks for; type 1 is experience. `x` is the left edge of the list.
 NodeRef UI_ResourceTips(int type, float x);

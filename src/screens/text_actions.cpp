@@ -23,7 +23,7 @@ struct Permitted {
   std::string_view name;
   void (*run)(const Pieces& arguments);
 };
-template <int function>
+template <FunctionId function>
 void open(const Pieces&) {
   FunctionOpen.OpenPanelByFunctionId(function);
 }
@@ -32,9 +32,10 @@ std::optional<int> choice(const Cell& given) {
 }
 constexpr Permitted permitted[] = {
     {"FunctionOpen.OpenPanelByFunctionId",
-     [](auto& given) { FunctionOpen.OpenPanelByFunctionId(given[0], choice(given[1]), choice(given[2])); }},
-    {"FunctionOpen.OpenPanelByFunctionIdEx", [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(given[0]); }},
-    {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(given[0]); }},
+     [](auto& given) { FunctionOpen.OpenPanelByFunctionId(FunctionId(int(given[0])), choice(given[1]), choice(given[2])); }},
+    {"FunctionOpen.OpenPanelByFunctionIdEx",
+     [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(FunctionId(int(given[0]))); }},
+    {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(FunctionId(int(given[0]))); }},
     {"g_FindNPCandOpenPanel", [](auto& given) { g_FindNPCandOpenPanel(given[0]), showWorld(); }},
     {"g_RecommendHangUp", [](auto&) { goHunting(); }},
     {"send_msg_2_11", [](auto&) { send_msg_2_11(); }},
@@ -47,26 +48,26 @@ constexpr Permitted permitted[] = {
     {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
     {"UI_MagicWeaponMain", [](auto& given) { PushUI(UI_MagicWeaponMain(GodWeaponTab(int(given[0])))); }},
     {"UI_shopMain", [](auto& given) { PushUI(UI_shopMain(given[0])); }},
-    {"UI_skillMain", open<2>},
-    {"UI_arenaMain", open<6>},
-    {"UI_guildHallPanel", open<8>},
-    {"UI_rankList", open<9>},
-    {"UI_equipIntensify", open<11>},
-    {"UI_RefineMain", open<12>},
-    {"UI_equipWash", open<13>},
-    {"UI_MainFB", open<14>},
+    {"UI_skillMain", open<features::skills>},
+    {"UI_arenaMain", open<features::arena>},
+    {"UI_guildHallPanel", open<features::guild>},
+    {"UI_rankList", open<features::rankings>},
+    {"UI_equipIntensify", open<features::enhancement>},
+    {"UI_RefineMain", open<features::refining>},
+    {"UI_equipWash", open<features::washing>},
+    {"UI_MainFB", open<features::storyDungeons>},
     {"UI_Mounts", open<features::mounts>},
-    {"UI_Bless", open<18>},
-    {"UI_welfareManager", open<19>},
-    {"UI_challengeMain", open<23>},
-    {"UI_DecomposeMain", open<24>},
-    {"UI_worldBossPanel", open<26>},
-    {"UI_Suit_Main", open<27>},
+    {"UI_Bless", open<features::blessing>},
+    {"UI_welfareManager", open<features::onlineGifts>},
+    {"UI_challengeMain", open<features::challenges>},
+    {"UI_DecomposeMain", open<features::decomposition>},
+    {"UI_worldBossPanel", open<features::worldBoss>},
+    {"UI_Suit_Main", open<features::godSuits>},
     {"UI_Government", open<features::officialRanks>},
-    {"UI_activityShow", open<37>},
+    {"UI_activityShow", open<features::siege>},
     {"UI_DailyMission", open<features::dailyTasks>},
     {"UI_ComposeNewItem", open<features::synthesis>},
-    {"UI_DragonSoul", open<81>},
+    {"UI_DragonSoul", open<features::dragonSoul>},
 };
 
 bool isPlain(const Cell& argument) {

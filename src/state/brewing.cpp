@@ -10,7 +10,7 @@ namespace {
 const Table mydb_niangjiu_tbl{"niangjiu"};
 const TableIndex niangjiu_tbl_index{mydb_niangjiu_tbl, {"类型"}};  // a wine's levels, one after the other
 
-const Listening brewed = hasGrown.listen([](int function, int) {
+const Listening brewed = hasGrown.listen([](FunctionId function, int) {
   if (function == brewing.rules.function) MakeWineInfo->active = brewing.level(breweryOpen);
 });
 
@@ -39,7 +39,7 @@ const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
 }  // namespace
 
 const Growing brewing{{
-    .function = 110,
+    .function = features::brewing,
     .places = 2,
     .row =
         [](int wine, int level) {

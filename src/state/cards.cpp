@@ -17,7 +17,7 @@ const TableIndex ostrelcard_tbl_index2(mydb_tujian_tbl, {"卡片ID", "等级"}),
 }  // namespace
 
 const Growing cards{{
-    .function = 97,
+    .function = features::cards,
     .places = std::numeric_limits<int>::max(),  // the places are card ids, which can be any number
     .row = [](int card, int level) { return ostrelcard_tbl_index2(card, level); },
     .gives = classAttributes,

@@ -76,7 +76,7 @@ const Growing mounts{{
 }};
 
 const Growing fightSoul{{
-    .function = 51,
+    .function = features::fightSoul,
     .row = [](int, int level) { return mydb_douhun_tbl[level]; },
     .gives = classAttributes,
     .costs =
@@ -90,7 +90,7 @@ const Growing fightSoul{{
 }};
 
 const Growing fashion{{
-    .function = 69,
+    .function = features::fashion,
     .row = [](int, int level) { return mydb_shizhuang_tbl[level]; },
     .gives = classAttributes,
     .costs = [](const TableRow& row) { return goldAnd(row, row["时装符消耗类型"], row["时装符消耗"]); },
@@ -105,7 +105,7 @@ const Growing fashion{{
 }};
 
 const Growing partner{{
-    .function = 102,
+    .function = features::partner,
     .row = [](int, int level) { return mydb_huoban_tbl[level]; },
     .gives = classAttributes,
     .costs =
@@ -114,7 +114,7 @@ const Growing partner{{
 }};
 
 const Growing training{{
-    .function = -153,
+    .function = features::training,
     .places = 3,
     .row =
         [](int type, int level) {

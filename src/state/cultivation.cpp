@@ -85,7 +85,7 @@ const On<dungeons::stQueryGemRet> gemRaised{[](const dungeons::stQueryGemRet& to
 }  // namespace
 
 const Growing innerPower{{
-    .function = 47,
+    .function = features::innerPower,
     .row = [](int, int level) { return mydb_neigong_tbl[level]; },
     .gives = gives<ofInnerPower>,
     .costs =
@@ -97,7 +97,7 @@ const Growing innerPower{{
 }};
 
 const Growing meridians{{
-    .function = 70,
+    .function = features::meridians,
     .row = [](int, int level) { return mydb_jingmai_tbl[level]; },
     .gives = classAttributes,
     .costs =
@@ -115,7 +115,7 @@ std::vector<SkillLearnt> skillsOfMeridians(int job, int steps) {
 }
 
 const Growing reincarnation{{
-    .function = 59,
+    .function = features::reincarnation,
     .row = [](int, int level) { return mydb_zhuansheng_tbl[level]; },
     .gives = classAttributes,
     .costs =
@@ -126,14 +126,14 @@ const Growing reincarnation{{
 }};
 
 const Growing officialRank{{
-    .function = 31,
+    .function = features::officialRanks,
     .row = [](int, int level) { return mydb_office_tbl[level + 1]; },
     .gives = gives<ofOffices>,
     .costs = [](const TableRow&) { return std::vector<Cost>(); },
 }};
 
 const Growing dragonSoul{{
-    .function = 81,
+    .function = features::dragonSoul,
     .row = [](int, int level) { return mydb_longhun_tbl[level]; },
     .gives = classAttributes,
     .costs =
@@ -145,7 +145,7 @@ const Growing dragonSoul{{
 
 int gemPositionOpens(int position) { return gemSteps(position, 0, 1)["解锁等级"]; }
 const Growing gems{{
-    .function = 64,
+    .function = features::gems,
     .places = gemPositions * gemSockets,
     .row = [](int place, int level) { return gemSteps(place / gemSockets, place % gemSockets, level); },
     .gives = classAttributes,
@@ -163,7 +163,7 @@ const Growing gems{{
 }};
 
 const Growing stars{{
-    .function = -1,
+    .function = features::stars,
     .places = 8,
     .row = [](int place, int level) { return starSteps(place, level); },
     .gives = classAttributes,
@@ -171,7 +171,7 @@ const Growing stars{{
 }};
 
 const Growing luck{{
-    .function = 18,
+    .function = features::blessing,
     .places = 2,
     .row =
         [](int place, int level) {
@@ -191,7 +191,7 @@ const Growing luck{{
 }};
 
 const Growing holyPrayer{{
-    .function = 93,
+    .function = features::prayers,
     .places = 4,
     .row = [](int place, int level) { return prayerSteps(place, level); },
     .gives = classAttributes,
@@ -209,7 +209,7 @@ const Growing holyPrayer{{
 }};
 
 const Growing battlePatterns{{
-    .function = 85,
+    .function = features::battlePatterns,
     .places = 6,
     .row = patternStep,
     .gives = gives<ofPatterns>,

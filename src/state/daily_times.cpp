@@ -11,7 +11,7 @@ const OnRecord<logic::DailyTimes> told{[](const logic::DailyTimes& told) {
   for (const logic::DailyTimes::Times& right : told.rights())
     (*VIP_RightTimes)[static_cast<VIP_RIGHT>(right.id())] = {right.done(), right.limit()};
   for (const logic::DailyTimes::Times& function : told.functions())
-    FunctionOpen.setUses(function.id(), {function.done(), function.limit()});
+    FunctionOpen.setUses(FunctionId(function.id()), {function.done(), function.limit()});
   dailyTimesChanged();
 }};
 

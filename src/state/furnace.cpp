@@ -12,7 +12,7 @@ const Table mydb_ronglian_tbl{"ronglian"};
 }  // namespace
 
 const Growing furnace{{
-    .function = 98,
+    .function = features::furnace,
     .row =
         [](int, int level) {
           const TableRow row = mydb_ronglian_tbl[level];

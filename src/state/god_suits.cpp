@@ -47,7 +47,7 @@ const On<equipment::GodSuits> told{[](const equipment::GodSuits& told) {
 
 }  // namespace
 
-const Growing suitWorn{{.function = 27,
+const Growing suitWorn{{.function = features::godSuits,
                         .row = [](int, int row) { return mydb_suit_tbl[row]; },
                         .gives = classAttributes,
                         .costs = [](const TableRow&) { return std::vector<Cost>(); }}};

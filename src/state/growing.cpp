@@ -15,27 +15,28 @@
 
 namespace {
 
-PerLogin<std::map<int, Levels>> levels;
+PerLogin<std::map<FunctionId, Levels>> levels;
 
 std::vector<const Growing*>& all() {
   static std::vector<const Growing*> every;
   return every;
 }
 
-void tellMissing(int function, int place, int level) {
+void tellMissing(FunctionId function, int place, int level) {
   const bool isOfAnother = std::ranges::any_of(all(), [=](const Growing* other) {  // several features can share a number
     return other->rules.function == function && place < other->rules.places && other->rules.row(place, level);
   });
   static std::set<std::tuple<int, int, int>> missed;
   if (!isOfAnother && missed.emplace(function, place, level).second)
     debugLog("the table lacks level ", level, ", place ", place, ", of feature ", function, ", ",
-             equipment::Feature_Name(function));
+             equipment::Feature_Name(int(function)));
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
-  readGrown(told, (*levels)[told.function()]);
+  const FunctionId function{told.function()};
+  readGrown(told, levelsOf(function));
   PushMsg(told.errorcode());
-  hasGrown(told.function(), told.errorcode());
+  hasGrown(function, told.errorcode());
 }};
 
 }  // namespace
@@ -53,7 +54,7 @@ std::vector<Cost> costsOf(std::string_view text) {
 }
 
 const std::vector<const Growing*>& everyGrowing() { return all(); }
-Levels& levelsOf(int function) { return (*levels)[function]; }
+Levels& levelsOf(FunctionId function) { return (*levels)[function]; }
 
 Growing::Growing(const GrowthRules& rules) : rules(rules) { all().push_back(this); }
 

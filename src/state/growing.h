@@ -1,7 +1,7 @@
 // Features that make the hero stronger level by level, such as inner power or the stars of his equipment. A feature has one or
 // more places, and each place has its own level. The feature's table says what a level gives and costs; the server tells the
 // hero's levels.
-//   const Growing neigong{{.function = 47, .row = [](int, int level) { return mydb_neigong_tbl[level]; }, ...}};
+//   const Growing neigong{{.function = features::innerPower, .row = [](int, int level) { return mydb_neigong_tbl[level]; }, ...}};
 #pragma once
 #include <functional>
 #include <map>
@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/features.h"
 #include "base/tables.h"
 #include "state/attributes.h"
 #include "state/resources.h"
@@ -19,10 +20,10 @@ constexpr int gathered = 1;        // progress towards the next level, if it tak
 constexpr int brokenThrough = 98;  // the level at which the hero last broke through
 constexpr int pills = 99;          // the number of aptitude pills, or seal stones, that the hero has used
 
-using LevelsOf = std::function<const Levels&(int function)>;  // the levels of one character
+using LevelsOf = std::function<const Levels&(FunctionId function)>;  // the levels of one character
 
 struct GrowthRules {
-  int function = 0;  // the feature's id
+  FunctionId function = features::none;  // the feature's id
   int places = 1;
   TableRow (*row)(int place, int level) = nullptr;  // the row of a level, from 1 on; empty above the highest
   Attributes (*gives)(const TableRow&, int job) = nullptr;
@@ -75,7 +76,7 @@ Cost costOf(std::string_view text);                // reads an item and its coun
 std::vector<Cost> costsOf(std::string_view text);  // "801041-2|701001-500"
 
 const std::vector<const Growing*>& everyGrowing();
-Levels& levelsOf(int function);  // the hero's, as the server told them last
+Levels& levelsOf(FunctionId function);  // the hero's, as the server told them last
 
 // The server has told levels of a feature. Its id, and 0 or the reason of a refusal: a row of the system-message table.
-inline Event<int, int> hasGrown;
+inline Event<FunctionId, int> hasGrown;

@@ -22,10 +22,11 @@ using equipment::Grown;
 using ByPlace = google::protobuf::Map<std::int32_t, std::int32_t>;
 
 // Values that aren't levels have fields of their own in the message. In Levels they have keys that aren't places.
-constexpr int any = equipment::NO_FEATURE;
+constexpr FunctionId any = features::none;
 constexpr int mostLevels = 1'000'000'000;  // whatever is told, the next level can be calculated
 struct Note {
-  int function, place;
+  FunctionId function;
+  int place;
   bool (Grown::*isTold)() const;
   std::int32_t (Grown::*read)() const;
   void (Grown::*write)(std::int32_t);
@@ -35,26 +36,27 @@ struct Note {
 const Note notes[] = {
     {any, pills, NOTE(pills)},
     {any, brokenThrough, NOTE(brokenthrough), mostLevels},
-    {equipment::FASHION, shownFashion, NOTE(shown)},
-    {equipment::FASHION, shownLook, NOTE(shownlook)},
-    {equipment::FASHION, trialEnd, NOTE(trialend)},
-    {equipment::WINGS, shownWings, NOTE(shown)},
-    {equipment::MAGIC_CIRCLES, circleShown, NOTE(shown)},
-    {equipment::OFFICIAL_RANK, salaryClaimed, NOTE(salarypaid)},
-    {equipment::OFFICIAL_RANK, historyPoints, NOTE(merit)},
-    {equipment::MERIDIANS, attemptMultiplier, NOTE(multiplier)},
-    {equipment::DRAGON_SOUL, exchangesToday, NOTE(exchangestoday)},
-    {equipment::DRAGON_SOUL, exchangedInAll, NOTE(exchangedinall)},
-    {equipment::GOD_WEAPON, pointsEarned, NOTE(talentpoints)},
-    {equipment::FURNACE, cooledAt, NOTE(cooledat)},
-    {equipment::BREWING, wineInUse, NOTE(wineinuse)},
-    {equipment::BREWING, breweryOpen, NOTE(breweryopen)},
+    {features::fashion, shownFashion, NOTE(shown)},
+    {features::fashion, shownLook, NOTE(shownlook)},
+    {features::fashion, trialEnd, NOTE(trialend)},
+    {features::wings, shownWings, NOTE(shown)},
+    {features::magicCircles, circleShown, NOTE(shown)},
+    {features::officialRanks, salaryClaimed, NOTE(salarypaid)},
+    {features::officialRanks, historyPoints, NOTE(merit)},
+    {features::meridians, attemptMultiplier, NOTE(multiplier)},
+    {features::dragonSoul, exchangesToday, NOTE(exchangestoday)},
+    {features::dragonSoul, exchangedInAll, NOTE(exchangedinall)},
+    {features::weaponTalents, pointsEarned, NOTE(talentpoints)},
+    {features::furnace, cooledAt, NOTE(cooledat)},
+    {features::brewing, wineInUse, NOTE(wineinuse)},
+    {features::brewing, breweryOpen, NOTE(breweryopen)},
 };
 #undef NOTE
 
 // Likewise, the values that a feature has for each of its places. The levels themselves come last.
 struct Series {
-  int function, first, count;
+  FunctionId function;
+  int first, count;
   const ByPlace& (Grown::*read)() const;
   ByPlace* (Grown::*change)();
   int step = 1;
@@ -63,44 +65,44 @@ struct Series {
 };
 #define SERIES(field) &Grown::field, &Grown::mutable_##field
 const Series series[] = {
-    {equipment::FASHION, gathered, 1, SERIES(progress)},
-    {equipment::PARTNER, gathered, 1, SERIES(progress)},
-    {equipment::MERIDIANS, gathered, 1, SERIES(progress)},
-    {equipment::WEAPON_SOULS, soulPlaces, soulPlaces, SERIES(progress)},
-    {equipment::KING_SLOTS, castProgress, kingSlots, SERIES(progress)},
-    {equipment::MAGIC_CIRCLES, circleProgress, circleTypes + 1, SERIES(progress)},
-    {equipment::MAGIC_CIRCLES, eyeOf(0), circleTypes + 1, SERIES(eyes)},
-    {equipment::KING_SLOTS, castStages, kingSlots, SERIES(stages)},
-    {equipment::BLESSING, highestEver, 2, SERIES(highest)},
-    {equipment::PARTNER, skillPlace, partnerSkillSlots, SERIES(skills)},
-    {equipment::PARTNER, skillLevelPlace, partnerSkillSlots, SERIES(skilllevels)},
-    {equipment::KING_FORGE, affixPlace(0, 0), kingSlots* mostAffixLines, SERIES(affixes), 2},
-    {equipment::KING_FORGE, affixPlace(0, 0) + 1, kingSlots* mostAffixLines, SERIES(rolledaffixes), 2},
+    {features::fashion, gathered, 1, SERIES(progress)},
+    {features::partner, gathered, 1, SERIES(progress)},
+    {features::meridians, gathered, 1, SERIES(progress)},
+    {features::weaponSouls, soulPlaces, soulPlaces, SERIES(progress)},
+    {features::kingCasting, castProgress, kingSlots, SERIES(progress)},
+    {features::magicCircles, circleProgress, circleTypes + 1, SERIES(progress)},
+    {features::magicCircles, eyeOf(0), circleTypes + 1, SERIES(eyes)},
+    {features::kingCasting, castStages, kingSlots, SERIES(stages)},
+    {features::blessing, highestEver, 2, SERIES(highest)},
+    {features::partner, skillPlace, partnerSkillSlots, SERIES(skills)},
+    {features::partner, skillLevelPlace, partnerSkillSlots, SERIES(skilllevels)},
+    {features::kingForging, affixPlace(0, 0), kingSlots* mostAffixLines, SERIES(affixes), 2},
+    {features::kingForging, affixPlace(0, 0) + 1, kingSlots* mostAffixLines, SERIES(rolledaffixes), 2},
     {any, 0, std::numeric_limits<int>::max(), SERIES(levels)},
 };
 #undef SERIES
 
 // Messages name a place by the same number as the request that raises it.
-int nameOf(int function, int place) {
-  if (function == equipment::WEAPON_SOULS) return place < soulPlaces ? soulPositions[place] : -1;
-  return place + (function == equipment::BLESSING || function == equipment::BATTLE_PATTERNS);
+int nameOf(FunctionId function, int place) {
+  if (function == features::weaponSouls) return place < soulPlaces ? soulPositions[place] : -1;
+  return place + (function == features::blessing || function == features::battlePatterns);
 }
-std::optional<int> placeNamed(int function, int name) {
+std::optional<int> placeNamed(FunctionId function, int name) {
   const int first = nameOf(function, 0);
-  if (function != equipment::WEAPON_SOULS) return name < first ? std::nullopt : std::optional(name - first);
+  if (function != features::weaponSouls) return name < first ? std::nullopt : std::optional(name - first);
   const auto found = std::ranges::find(soulPositions, name);
   return found == std::end(soulPositions) ? std::nullopt : std::optional(static_cast<int>(found - soulPositions));
 }
 
 template <class Entry>
-bool belongsTo(const Entry& entry, int function) {
+bool belongsTo(const Entry& entry, FunctionId function) {
   return entry.function == any || entry.function == function;
 }
 
 }  // namespace
 
 void readGrown(const Grown& told, Levels& levels) {
-  const int function = told.function();
+  const FunctionId function{told.function()};
   for (const Note& note : notes)
     if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = std::clamp((told.*note.read)(), 0, note.most);
   for (const Series& entry : series) {
@@ -111,7 +113,7 @@ void readGrown(const Grown& told, Levels& levels) {
   }
 }
 
-Grown grownMessage(int function, const Levels& levels) {
+Grown grownMessage(FunctionId function, const Levels& levels) {
   Grown told;
   told.set_function(static_cast<equipment::Feature>(function));
   for (const auto& [place, value] : levels) {

@@ -5,4 +5,4 @@
 #include "state/growing.h"
 
 void readGrown(const equipment::Grown&, Levels&);  // values that the message leaves out stay as they are
-equipment::Grown grownMessage(int function, const Levels&);
+equipment::Grown grownMessage(FunctionId function, const Levels&);

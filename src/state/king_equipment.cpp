@@ -85,7 +85,7 @@ std::optional<WearPlace> wearPlaceOf(int baseId) {
 }
 
 const Growing fusion{{
-    .function = 84,
+    .function = features::kingFusion,
     .places = kingSlots,
     .row = [](int position,
               int level) { return level <= globalValue(Global::highestFusion) ? ronghe_tbl_index(position, level) : TableRow(); },
@@ -193,7 +193,7 @@ Sent sendAwaken(const ItemRecord& item) { return ask<equipment::stQueryAwaken>(i
 void sendSplit(const ItemRecord& item) { ask<equipment::stQueryAwakenResole>(item); }
 
 const Growing kingCasting{{
-    .function = 99,
+    .function = features::kingCasting,
     .places = kingSlots,
     .row = [](int slot, int level) { return level > 0 ? zhuzao_tbl_index(slot, level) : TableRow(); },
     .gives = classAttributes,

@@ -15,7 +15,7 @@ const TableIndex forgeSteps{mydb_duanzao_tbl, {"部位", "等级"}};
 }  // namespace
 
 const Growing kingForging{{
-    .function = 112,
+    .function = features::kingForging,
     .places = 8,
     .row = [](int place, int level) { return forgeSteps(place, level); },
     .gives = classAttributes,

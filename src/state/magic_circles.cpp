@@ -10,7 +10,6 @@ namespace {
 const Table mydb_fazhen_tbl{"fazhen"}, mydb_fazhendengji_tbl{"fazhendengji"}, mydb_fazhentezhi_tbl{"fazhentezhi"};
 const TableIndex eyeRows(mydb_fazhen_tbl, {"类型", "阵眼等级"}), circleRows(mydb_fazhendengji_tbl, {"类型", "等级"}),
     traitRows(mydb_fazhentezhi_tbl, {"特质", "特质等级"});
-constexpr int function = 91;
 
 CircleTrait readTrait(int trait, int level) {
   const TableRow row = traitRows(trait, level);
@@ -36,7 +35,7 @@ Attributes circleGives(const TableRow& row, int job) {
 }  // namespace
 
 const Growing magicCircles{{
-    .function = function,
+    .function = features::magicCircles,
     .places = circleTypes + 1,
     .row = [](int type, int level) { return circleRows(type, level); },
     .gives = circleGives,
@@ -45,7 +44,7 @@ const Growing magicCircles{{
 }};
 
 const Growing circleEyes{{
-    .function = function,
+    .function = features::magicCircles,
     .places = eyeOf(circleTypes) + 1,
     .row = [](int eye, int level) { return eyeRows(eye - eyeOf(0), level); },
     .gives = [](const TableRow&, int) { return Attributes(); },

@@ -12,8 +12,8 @@
 struct Observed {
   HeroRecord hero;
   Items worn;
-  Levels patterns;                 // steps of the battle patterns
-  std::map<int, Levels> features;  // the levels of open features, by function id
+  Levels patterns;                        // steps of the battle patterns
+  std::map<FunctionId, Levels> features;  // the levels of open features
 };
 inline PerLogin<Observed> OtherInfo;
 inline Event<> playerObserved;  // the details have arrived, and their panel opens

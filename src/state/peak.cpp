@@ -35,7 +35,7 @@ const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
 }  // namespace
 
 const Growing peakLevel{{
-    .function = 113,
+    .function = features::peakLevel,
     .row =
         [](int, int level) {
           return level > 0 && level <= globalValue(Global::highestPeakLevel) ? mydb_peakexp_tbl[level] : TableRow();
@@ -95,7 +95,7 @@ void send_msg_pbQueryPeakFuyinSet(int skill, int seal) {
 }
 
 const Growing peakAwakening{{
-    .function = 114,
+    .function = features::peakAwakening,
     .places = 8,
     .row = [](int position, int level) { return peakjuexing_tbl_index(position, level); },
     .gives = classAttributes,

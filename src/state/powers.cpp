@@ -13,7 +13,7 @@ namespace {
 
 const Table mydb_powers_tbl{"powers"}, mydb_guangyi_tbl{"guangyi"};
 
-template <int function>
+template <FunctionId function>
 GrowthRules levelsOf() {
   return {
       .function = function,
@@ -26,7 +26,7 @@ GrowthRules levelsOf() {
 }
 
 GrowthRules levelsOfWings() {
-  GrowthRules rules = levelsOf<lightWings>();
+  GrowthRules rules = levelsOf<features::wings>();
   rules.row = [](int, int level) { return mydb_guangyi_tbl[level]; };
   rules.title = "光翼名称";
   rules.boost = byEyeOf<2>;
@@ -37,22 +37,22 @@ GrowthRules levelsOfWings() {
 
 std::span<const Power> powers() {
   static const std::array all{
-      Power{Growing(levelsOf<80>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
-      Power{Growing(levelsOf<83>()), "圣魂", "icon.star", "g_HolySoulStatus"},
-      Power{Growing(levelsOf<87>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
-      Power{Growing(levelsOf<heartMethod>()), "心法", "icon.scroll", "g_getXinFaStatus"},
+      Power{Growing(levelsOf<features::warSpirit>()), "战灵", "icon.flame", "g_getWarSpiritUpStatus"},
+      Power{Growing(levelsOf<features::holySoul>()), "圣魂", "icon.star", "g_HolySoulStatus"},
+      Power{Growing(levelsOf<features::martialSoul>()), "武魂", "icon.rune", "g_wuhunRedStatue"},
+      Power{Growing(levelsOf<features::heartMethod>()), "心法", "icon.scroll", "g_getXinFaStatus"},
       Power{Growing(levelsOfWings()), "光翼", "icon.lotus", "g_WingStatus"},
-      Power{Growing(levelsOf<sevenSouls>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
-      Power{Growing(levelsOf<soulCircle>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
+      Power{Growing(levelsOf<features::sevenSouls>()), "七魄", "icon.soul", "g_SevenSoul_MainRedState"},
+      Power{Growing(levelsOf<features::soulCircle>()), "魂环", "icon.circle", "g_Peek_SoulCircle"},
   };
   return all;
 }
 
-const Power& powerOf(int function) {
+const Power& powerOf(FunctionId function) {
   return *std::ranges::find(powers(), function, [](const Power& power) { return power.growing.rules.function; });
 }
 
-void raisePower(int function) {
+void raisePower(FunctionId function) {
   equipment::RaisePower request;
   request.set_function(static_cast<equipment::Feature>(function));
   send(request);

@@ -29,7 +29,7 @@ const On<dungeons::ThunderSuitLevels> thundered{[](const dungeons::ThunderSuitLe
 }  // namespace
 
 const Growing divineProtection{{
-    .function = 90,
+    .function = features::divineProtection,
     .places = 8,
     .row = [](int place, int level) { return blessSteps(place, level); },
     .gives = classAttributes,

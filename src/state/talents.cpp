@@ -21,7 +21,7 @@ std::string nameOf(int talent) { return rowOf(talent, 1)["天赋名称"]; }
 }  // namespace
 
 const Growing godWeapon{{
-    .function = 96,
+    .function = features::weaponTalents,
     .places = allTalents + 1,
     .row = rowOf,
     .gives =

@@ -22,7 +22,7 @@ int qualityAlive(int place, const Items& worn) {
 }  // namespace
 
 const Growing weaponSouls{{
-    .function = 78,
+    .function = features::weaponSouls,
     .places = soulPlaces,
     .row =
         [](int place, int level) {

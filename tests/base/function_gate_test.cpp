@@ -6,6 +6,8 @@
 
 namespace {
 
+constexpr FunctionId skills{901}, stalls{902}, insurance{903}, campaign{904}, unknown{905};
+
 struct Gate : Client {
   Gate() {
     write("tables/functionopen.csv",
@@ -17,27 +19,27 @@ struct Gate : Client {
 };
 
 TEST_F(Gate, ClosedFeaturesSayWhatIsMissing) {
-  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(901)) << "there is no hero";
+  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(skills)) << "there is no hero";
   hero().dwLevel = 49;
-  const auto answer = [this](int id) {
+  const auto answer = [this](FunctionId id) {
     FunctionOpen.OpenPanelByFunctionId(id);
     const bool closed = !FunctionOpen.GetbOpenByFunctionId(id);
     const auto* message = dynamic_cast<Label*>(G_MsgLayer().children().back()->children().front().get());
     return (closed ? "closed: " : "open: ") + message->text();
   };
-  EXPECT_EQ(answer(901), "open: 该功能暂未开放") << "its screen isn't there";
-  EXPECT_EQ(answer(902), "closed: 摆摊将在50级开启");
+  EXPECT_EQ(answer(skills), "open: 该功能暂未开放") << "its screen isn't there";
+  EXPECT_EQ(answer(stalls), "closed: 摆摊将在50级开启");
   hero().dwLevel = 50;
-  EXPECT_EQ(answer(902), "open: 该功能暂未开放");
-  EXPECT_EQ(answer(903), "closed: 投保需要达到VIP3");
+  EXPECT_EQ(answer(stalls), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(insurance), "closed: 投保需要达到VIP3");
   hero().VIPLevel = 3;
-  EXPECT_EQ(answer(903), "open: 该功能暂未开放");
-  EXPECT_EQ(answer(904), "closed: 远征将在开服第8天开启");
+  EXPECT_EQ(answer(insurance), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(campaign), "closed: 远征将在开服第8天开启");
   server.opened -= 24 * 60 * 60;
-  EXPECT_EQ(answer(904), "open: 该功能暂未开放");
+  EXPECT_EQ(answer(campaign), "open: 该功能暂未开放");
   server.opened = 0;  // not told
-  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(904));
-  EXPECT_EQ(answer(905), "closed: 该功能暂未开放") << "nobody knows it";
+  EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(campaign));
+  EXPECT_EQ(answer(unknown), "closed: 该功能暂未开放") << "nobody knows it";
 }
 
 TEST_F(Gate, HudsLearnWhenFeaturesMayHaveOpened) {
@@ -60,18 +62,18 @@ TEST_F(Gate, OpensAScreenOnThePageThatIsWanted) {
   hero().dwLevel = 50;
   static Held<Node> screen;
   static int page = 0, item = 0;
-  const FunctionOpener stalls{902, [](auto wantedPage, auto wantedItem) {
+  const FunctionOpener opener{stalls, [](auto wantedPage, auto wantedItem) {
                                 page = wantedPage.value_or(1);
                                 item = wantedItem.value_or(0);
                                 if (screen) return NodeRef();  // the screen is already open
                                 screen = make<Node>();
                                 return NodeRef(screen.get());
                               }};
-  EXPECT_TRUE(FunctionOpen.OpenPanelByFunctionId(902, {}, 701001));
+  EXPECT_TRUE(FunctionOpen.OpenPanelByFunctionId(stalls, {}, 701001));
   EXPECT_TRUE(screen->onScreen());
   EXPECT_EQ(page, 1);
   EXPECT_EQ(item, 701001);
-  EXPECT_FALSE(FunctionOpen.OpenPanelByFunctionId(902, 3));
+  EXPECT_FALSE(FunctionOpen.OpenPanelByFunctionId(stalls, 3));
   EXPECT_EQ(page, 3);
 }
 

@@ -26,7 +26,7 @@ constexpr Span spans[] = {{1, 19}, {20, 33}, {34, 43}, {44, 56}, {57, 69}, {70, 
 int levelOfLastFeature() {
   int last = 0;
   for (const auto& [quest, function, count] : questTargets)
-    if (questTargetType(quest) == reachLevel) last = std::max(last, FunctionOpen.GetFunctionOpenLevel(function));
+    if (questTargetType(quest) == reachLevel) last = std::max(last, FunctionOpen.GetFunctionOpenLevel(FunctionId{function}));
   return last;
 }
 
@@ -112,11 +112,11 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
 
 TEST_P(Life, LeadsFromFeatureToFeature) {
   constexpr double longest = 400;  // seconds for the next step of a quest
-  int opened = 0;
+  FunctionId opened = features::none;
   const Listening advances = questAdvanced.listen([&](int quest, QUESTSTATUS status) {
     const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
     if (status == QUESTFINISH && questTargetType(quest) == reachLevel && !record->Data.empty())
-      opened = record->Data.front().nTarID;
+      opened = FunctionId{record->Data.front().nTarID};
   });
 
   const int last = span().to ? span().to : levelOfLastFeature();
@@ -128,7 +128,7 @@ TEST_P(Life, LeadsFromFeatureToFeature) {
                  std::to_string(PlayerPool.getHero()->dwLevel) + ", " + Map_GetNowMapData().MapName);
     checkWhereHeIs();
     if (HasFatalFailure()) return;
-    if (const int function = std::exchange(opened, 0)) {
+    if (const FunctionId function = std::exchange(opened, features::none)) {
       EXPECT_TRUE(FunctionOpen.GetbOpenByFunctionId(function)) << function;
       for (const Growing* feature : everyGrowing())
         EXPECT_TRUE(feature->rules.function != function || feature->costs().empty() || feature->canGrow()) << function;

@@ -43,7 +43,7 @@ TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
         if (item != GRT_EXP) give(character, {item, static_cast<int>(count)});
     });
     pass(0.1f);
-    EXPECT_TRUE(FunctionOpen.GetbOpenByFunctionId(function)) << quest["任务名称|questname"];
+    EXPECT_TRUE(FunctionOpen.GetbOpenByFunctionId(FunctionId{function})) << quest["任务名称|questname"];
     for (const Growing* feature : everyGrowing()) {
       if (feature->rules.function != function || feature->costs().empty()) continue;
       EXPECT_TRUE(feature->canGrow()) << quest["任务名称|questname"];
@@ -144,7 +144,8 @@ TEST_F(Beginner, IsInvitedToNoMatchBeforeHeMayTakePart) {
   const std::vector<ThreeVersusRecord::Invitation>& invitations = ThreeVersusInfo->allInviteTeams;
   pass(100);
   EXPECT_TRUE(invitations.empty());
-  alter(*player, [](PracticeCharacter& character) { character.level = FunctionOpen.GetFunctionOpenLevel(82); });
+  alter(*player,
+        [](PracticeCharacter& character) { character.level = FunctionOpen.GetFunctionOpenLevel(features::threeVersus); });
   pass(100);
   EXPECT_EQ(invitations.size(), 1u);
 }
@@ -211,8 +212,7 @@ TEST_F(Client, WhoHasComeRichIsToldTheFirstTaleAndThenWhatIsAboveHisLevel) {
 }
 
 TEST_F(Beginner, FindsABossOfHisLevelAsSoonAsTheirPageOpens) {
-  constexpr int bosses = 38;
-  const int level = FunctionOpen.GetFunctionOpenLevel(bosses);
+  const int level = FunctionOpen.GetFunctionOpenLevel(features::bosses);
   bool found = false;
   for (const TableRow boss : mydb_boss_tbl) found |= bossLevel(boss.key()) <= level;
   EXPECT_TRUE(found);

@@ -5,15 +5,14 @@
 namespace {
 
 TEST_F(BeginnersClient, TheFirstMountComesWithTheLevelThatOpensTheFeature) {
-  constexpr int mounts = 17;
   begin(0);
-  const int level = FunctionOpen.GetFunctionOpenLevel(mounts);
+  const int level = FunctionOpen.GetFunctionOpenLevel(features::mounts);
   for (const int reached : {level - 1, level}) {
     alter(*player, [reached](PracticeCharacter& character) { character.level = reached; });
     pass(1.5f);
     EXPECT_EQ(MountsInfo->getMountsId().has_value(), reached == level);
   }
-  FunctionOpen.OpenPanelByFunctionId(mounts);
+  FunctionOpen.OpenPanelByFunctionId(features::mounts);
   EXPECT_TRUE(isOpen("Mounts"));
 }
 

@@ -27,7 +27,7 @@ TEST_F(TestServer, PlacesAreNamedAsInTheRequests) {
     told.set_function(feature);
     (*told.mutable_levels())[named] = 4;
     tell(told);
-    EXPECT_EQ(levelsOf(feature)[place], 4) << feature << " " << named;
+    EXPECT_EQ(levelsOf(FunctionId{feature})[place], 4) << feature << " " << named;
     (*told.mutable_levels())[named] = 0;
     for (const int absurd : {-1, 0x7fffffff, -0x7fffffff - 1}) (*told.mutable_levels())[absurd] = 1;
     tell(told);
@@ -62,7 +62,7 @@ TEST_F(TestServer, EveryNoteComesThrough) {
     levels[pills] = 5, levels[brokenThrough] = 6;
     if (feature == &kingForging)
       for (const int line : {0, 5}) levels[affixPlace(3, line)] = 7, levels[affixPlace(3, line) + 1] = 8;
-    if (feature->rules.function == equipment::WEAPON_SOULS)  // this feature has fewer places
+    if (feature->rules.function == features::weaponSouls)  // this feature has fewer places
       levels.erase(levels.find(2 * soulPlaces), levels.find(brokenThrough));
     Levels read;
     readGrown(grownMessage(feature->rules.function, levels), read);

@@ -81,13 +81,12 @@ class Announcement : public ActivityPage {
       case doubleRecharge: return leave(UI_payMain());
       case dungeonsOfAll: return leave(UI_activityShow());
       case cheapTreasureHunts: {
-        constexpr int treasureHunt = 43;
-        if (FunctionOpen.OpenPanelByFunctionId(treasureHunt)) closeHub();
+        if (FunctionOpen.OpenPanelByFunctionId(features::treasureHunt)) closeHub();
         return;
       }
       case hangUp: {
-        constexpr int experienceBead = 50;
-        if (!FunctionOpen.GetbOpenByFunctionId(experienceBead)) return FunctionOpen.GetMsgByFunctionId(experienceBead);
+        if (!FunctionOpen.GetbOpenByFunctionId(features::experienceBead))
+          return FunctionOpen.GetMsgByFunctionId(features::experienceBead);
         return goHunting();
       }
       case tortoise:

@@ -71,8 +71,7 @@ class RankPrizes : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     *lastValue = record.rankvalue;
     const std::vector<ActivityCellRecord> places = cells();
-    constexpr int rankings = 9;
-    showIf(FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::rankings), "ranking");
     const int type = record.pageType();
     write("condition", places.empty() || isPhase(type) ? "" : conditionOf(record, places[0]));
     const std::string hero = type == treasureHuntRanking && !places.empty() ? ownPlace(record, places[0])

@@ -136,7 +136,7 @@ class arenaMain : public Page {
 
 Slot<arenaMain> page;
 
-const FunctionOpener opener{6, [] { return UI_arenaMain(); }};
+const FunctionOpener opener{features::arena, [] { return UI_arenaMain(); }};
 
 }  // namespace
 

@@ -136,10 +136,9 @@ class AcrossServer_Slot : public Page {
 
 Slot<AcrossServer_Slot> page;
 
-constexpr int crossServer = 92;
-const FunctionOpener opener{crossServer, [] { return UI_AcrossServer_Slot(); }};
+const FunctionOpener opener{features::crossServer, [] { return UI_AcrossServer_Slot(); }};
 
-const IconDot dot{28481, [] { return OneVOneInfo->bPrize; }, contestsChanged};
+const IconDot dot{HudIcon::crossServer, [] { return OneVOneInfo->bPrize; }, contestsChanged};
 
 }  // namespace
 

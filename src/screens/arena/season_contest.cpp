@@ -21,7 +21,7 @@ class CrossServer_3v3 : public Page {
 
 Slot<CrossServer_3v3> page;
 
-const FunctionOpener opener{82, [] {
+const FunctionOpener opener{features::threeVersus, [] {
                               PushUI(page.open());
                               const NodeRef panel = UI_EquipEnvoy(crossServerContest);
                               page->endWith(panel);

@@ -22,8 +22,6 @@
 
 namespace {
 
-constexpr int warehouse = 74;  // a row of the function table
-
 struct Tab {
   BagTab tab;
   std::string_view name;
@@ -231,7 +229,7 @@ class BagAll : public Page {
     widget<Image>("sell")->wear(selling ? "button.quiet" : "button");
     writeOnButton(*this, "sell", "sell text", selling ? "取消" : "出售");
     showIf(current == buyBack, "sold note");
-    showIf(FunctionOpen.GetbOpenByFunctionId(warehouse), "warehouse");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::warehouse), "warehouse");
 
     const int used = PackageInfo.getBagUsedGridNum(), open = PackageInfo.getOpenGridNum(PackageType::Bag);
     write("room", markup(20, used >= open ? COLOR_RICH::Red : COLOR_RICH::Orange,

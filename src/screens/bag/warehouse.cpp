@@ -58,7 +58,7 @@ class WareHouse : public Page {
 
 Slot<WareHouse> page;
 
-const FunctionOpener opener{74, [] { return UI_WareHouse(); }};
+const FunctionOpener opener{features::warehouse, [] { return UI_WareHouse(); }};
 
 }  // namespace
 

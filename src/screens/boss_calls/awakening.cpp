@@ -136,6 +136,6 @@ class Activity_BossAwaken : public LoneActivity {
 };
 
 Slot<Activity_BossAwaken> page;
-const ActivityIcon icon{ActivityMenu::BossAwaken, 50320, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::BossAwaken, HudIcon::bossAwakening, [] { return page.open(); }};
 
 }  // namespace

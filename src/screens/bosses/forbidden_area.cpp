@@ -106,7 +106,7 @@ void AreaFloorRow::draw(const int& floor) {
 }
 
 Slot<BossForbiddenArea> page;
-const FunctionOpener opener{34, [] {
+const FunctionOpener opener{features::forbiddenArea, [] {
                               send_msg_20_1(IST_BOSSFORBID);
                               return UI_BossForbiddenArea();
                             }};

@@ -167,7 +167,8 @@ void GroupRow::draw(const int& group) {
 
 Slot<GuildBossPage> page;
 // For a hero without a guild, the guild's hall opens a page to join one.
-const FunctionOpener opener{116, [] { return PlayerPool.getHero()->ClanID ? UI_GuildBoss() : UI_guildHallPanel(); }};
+const FunctionOpener opener{features::guildBoss,
+                            [] { return PlayerPool.getHero()->ClanID ? UI_GuildBoss() : UI_guildHallPanel(); }};
 
 }  // namespace
 

@@ -252,13 +252,12 @@ void BossRow::select() {
 
 Slot<BossMain_Enter> page{[] { return UI_BossMain_Enter(); }};
 
-const FunctionOpener opener{38, [](std::optional<int> kind) {
+const FunctionOpener opener{features::bosses, [](std::optional<int> kind) {
                               send_msg_2_11({.kind = kind.value_or(0)});
                               return NodeRef();
                             }};
 const LinkAction unlocking{"解锁铭文", [](auto&) {
-                             constexpr int inscriptions = 89;
-                             if (FunctionOpen.OpenPanelByFunctionId(inscriptions)) CloseUI_BossMain_Enter();
+                             if (FunctionOpen.OpenPanelByFunctionId(features::inscriptions)) CloseUI_BossMain_Enter();
                            }};
 const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
@@ -268,7 +267,7 @@ const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });
-const IconDot dot{63147,
+const IconDot dot{HudIcon::bosses,
                   [] {
                     const auto open = openBosses();
                     return std::accumulate(open.begin(), open.end(), 0);

@@ -141,7 +141,7 @@ class FashionMain : public AttemptPage {
 };
 
 Slot<FashionMain> page;
-const FunctionOpener opener{69, [] { return page.open(); }};
+const FunctionOpener opener{features::fashion, [] { return page.open(); }};
 const RedDot dot{"g_FashionStatus", [] {
                    const bool dotted = fashion.breaksThrough() || fashion.rules.row(0, fashion.level())["前端阶数"];
                    return hasFashion() && dotted && fashion.canGrowAny();

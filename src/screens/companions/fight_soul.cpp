@@ -108,7 +108,7 @@ class FightSoul : public GearedPage {
 };
 
 Slot<FightSoul> page;
-const FunctionOpener opener{51, [] { return page.open(); }};
+const FunctionOpener opener{features::fightSoul, [] { return page.open(); }};
 const RedDot dot{"g_FightSoulStatus", [] { return fightSoul.canGrowAny(); }};
 
 }  // namespace

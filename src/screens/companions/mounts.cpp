@@ -40,7 +40,7 @@ class Mounts : public GearedPage {
     panel.widget("act")->tag = 5518;  // guides point at this tag
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });
     onTap("fragment icon", [] { PushUI(UI_BagItem_GainAll(items::bloodFragment)); });
-    listen(hasGrown, [this](int function, int) {
+    listen(hasGrown, [this](FunctionId function, int) {
       if (function == training.rules.function) update();
     });
     update();

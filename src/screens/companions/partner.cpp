@@ -128,7 +128,7 @@ class Partner_Main : public AttemptPage {
 };
 
 Slot<Partner_Main> page;
-const FunctionOpener opener{102, [] { return page.open(); }};
+const FunctionOpener opener{features::partner, [] { return page.open(); }};
 const RedDot dot{"g_PartnerMainRedState", [] {
                    if (partner.canGrow()) return true;
                    for (int slot = 0; slot < partnerSkillSlots; ++slot)

@@ -38,7 +38,7 @@ class Partner_Skill : public SkillBook {
       onTap(action->part, [this, action] {
         for (const Cost& price : costs(*action)) openGainOf(price.item);
       });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function == partner.rules.function && !refusal) update();
     });
     listen(itemsChanged, [this] { redraw(); });

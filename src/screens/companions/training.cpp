@@ -13,7 +13,7 @@ class AttrTrain : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("raise", [this] { send_msg_2_153(this->type); });
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int function, int) {
+    listen(hasGrown, [this](FunctionId function, int) {
       if (function != training.rules.function) return;
       const bool risen = isNews(level, training.level(this->type));
       update();

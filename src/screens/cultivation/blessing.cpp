@@ -226,7 +226,7 @@ class HolyBless : public GrowthPage {
       showTip(widget("of ward"),
               white("守护诅咒：攻击时概率触发，触发时此次伤害以对方") + brightGold("守护值-1") + white("来计算伤害"));
     });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function != luck.rules.function) return;
       if (refusal) attemptRefused();
       update();
@@ -316,8 +316,8 @@ bool canBless() {
   return false;
 }
 
-const FunctionOpener ofBlessing{18, [](auto tab) { return tab == 2 || prayer ? openPrayer() : openBlessing(); }};
-const FunctionOpener ofPrayer{93, [] { return openPrayer(); }};
+const FunctionOpener ofBlessing{features::blessing, [](auto tab) { return tab == 2 || prayer ? openPrayer() : openBlessing(); }};
+const FunctionOpener ofPrayer{features::prayers, [] { return openPrayer(); }};
 const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
 
 }  // namespace

@@ -83,7 +83,7 @@ class GodBlessPage : public GrowthPage {
 };
 
 Slot<GodBlessPage> page{[] { return page.open(0); }};
-const FunctionOpener opener{90, [](auto position) { return page.open(position.value_or(0)); }};
+const FunctionOpener opener{features::divineProtection, [](auto position) { return page.open(position.value_or(0)); }};
 const RedDot dot{"GodBlessInfo.canLevUp", [] { return divineProtection.canGrowAny(); }};
 
 }  // namespace

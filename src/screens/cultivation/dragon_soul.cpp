@@ -147,7 +147,7 @@ class DragonSoul : public GrowthPage {
 };
 
 Slot<DragonSoul> page;
-const FunctionOpener opener{81, [] { return page.open(); }};
+const FunctionOpener opener{features::dragonSoul, [] { return page.open(); }};
 const RedDot dot{"g_DragonSoulStatus", [] { return dragonSoul.canGrowAny(); }};
 
 }  // namespace

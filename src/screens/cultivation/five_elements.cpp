@@ -51,8 +51,7 @@ class FiveLines : public GrowthPage {
                    [this] { sendGlyphUpgrade(place + 1); }) {
     onTap("totals", [this] { showTip(widget("totals"), totalText(), 520); });
     onTap("decompose", [this] {
-      constexpr int decomposing = 24;
-      FunctionOpen.OpenPanelByFunctionId(decomposing);
+      FunctionOpen.OpenPanelByFunctionId(features::decomposition);
       close();
     });
     showGlow(widget("pattern"), 45123);
@@ -104,7 +103,7 @@ class FiveLines : public GrowthPage {
 };
 
 Slot<FiveLines> page;
-const FunctionOpener opener{85, [] { return page.open(); }};
+const FunctionOpener opener{features::battlePatterns, [] { return page.open(); }};
 const RedDot dot{"g_FiveLinesState", [] { return battlePatterns.canGrowAny(); }};
 
 }  // namespace

@@ -153,9 +153,9 @@ class GEM : public GrowthPage {
 };
 
 Slot<GEM> page;
-const FunctionOpener opener{64, [] { return page.open(); }};
+const FunctionOpener opener{features::gems, [] { return page.open(); }};
 // Shows where to get gold or essence if the server has refused a step for lack of it. The page may be closed by then.
-const Listening refused = hasGrown.listen([](int function, int why) {
+const Listening refused = hasGrown.listen([](FunctionId function, int why) {
   constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;
   if (why == noGold) openGainOf(GRT_GOLD);

@@ -114,7 +114,7 @@ class NeiGongMain : public GrowthPage {
 };
 
 Slot<NeiGongMain> page;
-const FunctionOpener opener{47, [] { return page.open(); }};
+const FunctionOpener opener{features::innerPower, [] { return page.open(); }};
 const RedDot dot{"g_NeiGongMainStatus", [] { return innerPower.canGrowAny(); }};
 
 }  // namespace

@@ -78,7 +78,7 @@ class JingMaiMain : public AttemptPage {
 };
 
 Slot<JingMaiMain> page;
-const FunctionOpener opener{70, [] { return page.open(); }};
+const FunctionOpener opener{features::meridians, [] { return page.open(); }};
 const RedDot dot{"g_JingMai_Status", [] { return meridians.canGrowAny(); }};
 
 }  // namespace

@@ -16,7 +16,7 @@ namespace {
 constexpr int stageLevels = 10;
 
 // Only wings can also be trained.
-bool canTrain(const Power& power) { return power.growing.rules.function == lightWings && training.canGrow(ofWings); }
+bool canTrain(const Power& power) { return power.growing.rules.function == features::wings && training.canGrow(ofWings); }
 
 class PowerPage : public GrowthPage {
  public:
@@ -25,9 +25,9 @@ class PowerPage : public GrowthPage {
                    [&power] { raisePower(power.growing.rules.function); }) {
     write("title", power.name);
     widget<Image>("icon")->wear(power.icon);
-    showIf(power.growing.rules.function == lightWings, "train");
+    showIf(power.growing.rules.function == features::wings, "train");
     onTap("train", [] { PushUI(UI_AttrTrain(ofWings)); });
-    listen(hasGrown, [this](int function, int) {
+    listen(hasGrown, [this](FunctionId function, int) {
       if (function == training.rules.function) update();
     });
     update();
@@ -48,7 +48,7 @@ Slot<PowerPage> page{[] { return page.open(powers().front()); }};
 
 const bool known = [] {
   for (const Power& power : powers()) {
-    if (const int function = power.growing.rules.function; function > 0)
+    if (const FunctionId function = power.growing.rules.function; function > 0)
       FunctionOpener(function, [&power] { return page.open(power); });
     RedDot(power.redDot, [&power] { return power.growing.canGrow() || canTrain(power); });  // asked by the menu
   }
@@ -57,7 +57,7 @@ const bool known = [] {
 
 }  // namespace
 
-NodeRef UI_xinfa_Main() { return page.open(powerOf(heartMethod)); }
-NodeRef UI_WingMain() { return page.open(powerOf(lightWings)); }
-NodeRef UI_SevenSoul_Main() { return page.open(powerOf(sevenSouls)); }
-NodeRef UI_SoulCircle() { return page.open(powerOf(soulCircle)); }
+NodeRef UI_xinfa_Main() { return page.open(powerOf(features::heartMethod)); }
+NodeRef UI_WingMain() { return page.open(powerOf(features::wings)); }
+NodeRef UI_SevenSoul_Main() { return page.open(powerOf(features::sevenSouls)); }
+NodeRef UI_SoulCircle() { return page.open(powerOf(features::soulCircle)); }

@@ -150,7 +150,7 @@ class Reincarnation : public GrowthPage {
 };
 
 Slot<Reincarnation> page;
-const FunctionOpener opener{59, [] { return page.open(); }};
+const FunctionOpener opener{features::reincarnation, [] { return page.open(); }};
 const RedDot dot{"g_bCanZhuanSheng", [] { return reincarnation.canGrowAny(); }};
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int bossCount = demonBosses.size(), function = 95, firstHall = 16001;
+constexpr int bossCount = demonBosses.size(), firstHall = 16001;
 
 // The places of the bosses in a circle, beginning with the front. The front boss is the selected one.
 struct Standing {
@@ -51,9 +51,10 @@ bool wearsDemonGear(LocationType location, int first, int kind) {
 
 // Whether the hall is open and the player hasn't looked at this page yet.
 bool isOpenAndNew() {
-  return g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(function) && Load_Local_Data(1, "isOpenPandaemonium").empty();
+  return g_getOpenServerDays() >= FunctionOpen.GetFunctionOpenDay(features::demonHall) &&
+         Load_Local_Data(1, "isOpenPandaemonium").empty();
 }
-const IconDot dot{38296, isOpenAndNew, functionsChanged};
+const IconDot dot{HudIcon::demonHall, isOpenAndNew, functionsChanged};
 
 class Pandaemonium_Main : public Page {
  public:
@@ -187,7 +188,7 @@ class Pandaemonium_Main : public Page {
 
 Slot<Pandaemonium_Main> page;
 
-const FunctionOpener opener{95, [] { return UI_Pandaemonium_Main(); }};
+const FunctionOpener opener{features::demonHall, [] { return UI_Pandaemonium_Main(); }};
 
 }  // namespace
 

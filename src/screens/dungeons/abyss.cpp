@@ -21,10 +21,11 @@ namespace {
 // Features that make the hero stronger.
 struct Advice {
   const char* picture;
-  int function;
+  FunctionId function;
 };
-constexpr Advice advice[] = {{"FB/wuqi", 11},         {"property/zuoqi", 17},     {"property/chibang", 27},
-                             {"property/jinneng", 1}, {"property/douhunbtn", 51}, {"property/nganniu", 47}};
+constexpr Advice advice[] = {{"FB/wuqi", features::enhancement},          {"property/zuoqi", features::mounts},
+                             {"property/chibang", features::godSuits},    {"property/jinneng", features::dragonVeins},
+                             {"property/douhunbtn", features::fightSoul}, {"property/nganniu", features::innerPower}};
 
 class EndlessAbyssItem : public Row<Advice> {
  public:

@@ -164,7 +164,7 @@ const Listening led = questLeadsToStage.listen([](int onlyId) {
   PushUI(UI_MainFB({stage["大章节"], Instances::subIndexOf(onlyId), Instances::stageIndexOf(onlyId)}));
 });
 
-const FunctionOpener opener{14, [] { return UI_MainFB(); }};
+const FunctionOpener opener{features::storyDungeons, [] { return UI_MainFB(); }};
 
 }  // namespace
 

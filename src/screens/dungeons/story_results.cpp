@@ -57,7 +57,7 @@ class FB_Success : public ResultPanel {
 };
 
 // Features that make the hero stronger.
-constexpr int advice[] = {11, 17, 27, 12};  // rows of the function table
+constexpr FunctionId advice[] = {features::enhancement, features::mounts, features::godSuits, features::refining};
 
 class FB_Failed : public ResultPanel {
  public:

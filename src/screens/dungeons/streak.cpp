@@ -140,7 +140,7 @@ Slot<FBLianZhan_Inside> panel{[] {
 }};
 Slot<FBLianZhan_End> end{[] { return end.open(StreakEnd{.num = 46, .kind = 1}); }};
 
-const FunctionOpener opener{16, [] {
+const FunctionOpener opener{features::streakDungeon, [] {
                               send_msg_9_9();
                               send_msg_20_27();
                               return UI_FBLianZhan_Enter();

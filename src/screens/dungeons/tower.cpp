@@ -165,7 +165,7 @@ class InhibitDemonTower_Tips : public Page {
 Slot<InhibitDemonTower> page;
 Slot<InhibitDemonTower_Tips> tips;
 
-const FunctionOpener opener{7, [] { return UI_InhibitDemonTower(); }};
+const FunctionOpener opener{features::tower, [] { return UI_InhibitDemonTower(); }};
 
 }  // namespace
 

@@ -20,12 +20,12 @@ bool hasItsOwnIcon(int kind) {
 }
 
 // Dungeons that are open all day aren't in the table of events but in the table of functions.
-constexpr int storyDungeon = 14, streakDungeon = 16, arena = 6, tower = 7, pavilionDefence = 58, forbiddenArea = 34;
-constexpr int allDay[] = {storyDungeon, streakDungeon, arena, tower, pavilionDefence, forbiddenArea};
+constexpr FunctionId allDay[] = {features::storyDungeons, features::streakDungeon, features::arena,
+                                 features::tower,         features::pavilion,      features::forbiddenArea};
 // Whether this dungeon is already listed as an event. Only the killing-streak dungeon can be one.
-bool isAlsoAnEvent(int feature) {
+bool isAlsoAnEvent(FunctionId feature) {
   const TableRow event = mydb_huodong_tbl[OA_InsKillSerial];
-  return feature == streakDungeon && event && EventCalendar::takesPlaceToday(event);
+  return feature == features::streakDungeon && event && EventCalendar::takesPlaceToday(event);
 }
 
 // An event or a dungeon in the list.
@@ -47,7 +47,7 @@ Offer offer(const TableRow& event) {
           [kind = event.key()] { return joinEvent(kind); }};
 }
 
-Offer offerFeature(int id) {
+Offer offerFeature(FunctionId id) {
   const TableRow feature = mydb_functionopen_tbl[id];
   return {"res/img/icon/" + feature["左侧ICON|smallIcon"] + ".png",
           feature["说明|explain"],
@@ -65,7 +65,7 @@ std::vector<Offer> today(bool atSetHours) {
   std::ranges::stable_sort(events, {}, [](const TableRow& event) -> int { return event["面板内排序"]; });
   std::vector<Offer> offers;
   if (!atSetHours)
-    for (const int feature : allDay)
+    for (const FunctionId feature : allDay)
       if (mydb_functionopen_tbl.has(feature) && !isAlsoAnEvent(feature)) offers.push_back(offerFeature(feature));
   std::ranges::transform(events, std::back_inserter(offers), offer);
   return offers;
@@ -95,7 +95,7 @@ class ActivityShow : public Page {
  public:
   ActivityShow() : Page("日常活动") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("idle", [] { PushUI(UI_JiuLongBi(FunctionOpen.GetbOpenByFunctionId(wall))); });
+    onTap("idle", [] { PushUI(UI_JiuLongBi(FunctionOpen.GetbOpenByFunctionId(features::nineDragonWall))); });
     every(1, [this] { update(); });  // events begin and end, and the day changes
     update();
   }
@@ -103,12 +103,12 @@ class ActivityShow : public Page {
     std::vector<Offer> offers = today(tabs.chosen() == 0);
     showIf(offers.empty(), "none");
     list("events").renew<OfferRow>(std::move(offers), {.gap = 8}, this);
-    showIf(FunctionOpen.GetbOpenByFunctionId(wall) || FunctionOpen.GetbOpenByFunctionId(tree), "idle");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::nineDragonWall) || FunctionOpen.GetbOpenByFunctionId(features::spiritTree),
+           "idle");
     showIf(hasRedDot("SetMainUI3_ActivityRedTips.3"), "idle dot");
   }
 
  private:
-  static constexpr int wall = 25, tree = 32;  // functions that collect gains while the player is away
   Tabs tabs{*this, "tabs", {"限时活动", "日常副本"}, [this](int) {
               list("events")->toStart();
               update();

@@ -61,8 +61,8 @@ NodeRef openWorldBosses() {
 // Opens the entry panel if the hero can sweep the dungeon there. Otherwise its own page opens, which explains the rewards and
 // sells entries.
 bool joinStreak() {
-  constexpr int feature = 16;
-  if (!maySweep() || !streakRun->sweep.can || streakRun->sweep.left <= 0) return FunctionOpen.OpenPanelByFunctionId(feature);
+  if (!maySweep() || !streakRun->sweep.can || streakRun->sweep.left <= 0)
+    return FunctionOpen.OpenPanelByFunctionId(features::streakDungeon);
   g_ActivityOpenPanel(OA_InsKillSerial);
   return true;
 }
@@ -73,23 +73,23 @@ NodeRef openEvent() {
   return {};
 }
 const FunctionOpener openers[] = {
-    {23, UI_activityShow},
-    {26, openWorldBosses},
-    {28, openWorldBosses},
-    {37, UI_activityShow},
-    {49, openEvent<OA_NeiGong>},
-    {52, openEvent<OA_DouHun>},
-    {53, openEvent<OA_Exp>},
-    {54, openEvent<OA_GoldPig>},
-    {88, openEvent<OA_TombTreasure>},
-    {108, openEvent<OA_DrunkDreamLand4>},
+    {features::challenges, UI_activityShow},
+    {features::worldBoss, openWorldBosses},
+    {features::secondWorldBoss, openWorldBosses},
+    {features::siege, UI_activityShow},
+    {features::innerPowerDungeon, openEvent<OA_NeiGong>},
+    {features::fightSoulDungeon, openEvent<OA_DouHun>},
+    {features::experienceDungeon, openEvent<OA_Exp>},
+    {features::goldenPig, openEvent<OA_GoldPig>},
+    {features::oldTomb, openEvent<OA_TombTreasure>},
+    {features::drunkDream, openEvent<OA_DrunkDreamLand4>},
 };
 
 }  // namespace
 
 void g_ActivityOpenPanel(int kind) {
   switch (kind) {
-    case OA_WorldBoss: FunctionOpen.OpenPanelByFunctionIdEx(26); return;
+    case OA_WorldBoss: FunctionOpen.OpenPanelByFunctionIdEx(features::worldBoss); return;
     case OA_Contests:
     case OA_OneVOne:
     case OA_ThreeVersus: return PushUI(UI_AcrossServer_Slot());

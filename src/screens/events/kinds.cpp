@@ -51,8 +51,7 @@ bool enterEvent(int kind) {
 
 // After a run the hero has to wait. The dungeon's own page then shows how long, and sells an earlier entry.
 bool enterStreak(int) {
-  constexpr int feature = 16;
-  if (streakRun->cooldown() > 0) return FunctionOpen.OpenPanelByFunctionId(feature), false;
+  if (streakRun->cooldown() > 0) return FunctionOpen.OpenPanelByFunctionId(features::streakDungeon), false;
   send_msg_20_32();
   return true;
 }
@@ -83,15 +82,15 @@ bool enterIsland(int) {
 }
 
 bool enterTomb(int) {
-  constexpr int feature = 88;
-  if (FunctionOpen.GetbOpenByFunctionId(feature)) {
+  if (FunctionOpen.GetbOpenByFunctionId(features::oldTomb)) {
     if (!siegeForbids()) travelToMap(maps::oldTomb);
     return true;
   }
-  const int level = FunctionOpen.GetFunctionOpenLevel(feature), day = FunctionOpen.GetFunctionOpenDay(feature);
+  const int level = FunctionOpen.GetFunctionOpenLevel(features::oldTomb),
+            day = FunctionOpen.GetFunctionOpenDay(features::oldTomb);
   if (hero().dwLevel < level) PushMsg("古墓夺宝" + ReincarnationInfo.getShowLv(level).text + "级开启");
   else if (g_getOpenServerDays() < day) PushMsg("古墓夺宝开服" + std::to_string(day) + "天后开启");
-  else FunctionOpen.GetMsgByFunctionId(feature);
+  else FunctionOpen.GetMsgByFunctionId(features::oldTomb);
   return false;
 }
 

@@ -201,6 +201,6 @@ class Anniversary : public Page {
 };
 
 Slot<Anniversary> page;
-const ActivityIcon icon{ActivityMenu::AnniversaryRank, 58271, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::AnniversaryRank, HudIcon::anniversaryRanking, [] { return page.open(); }};
 
 }  // namespace

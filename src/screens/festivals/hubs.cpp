@@ -10,15 +10,17 @@ namespace {
 
 using enum ActivityMenu;
 
-ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .dot = 536}};
-ActivityHub newYear{"NewYearActivity", {.menu = NewYear, .title = "新春活动", .dot = 49591, .opened = GetJinYuData_ByPhp}};
-ActivityHub summer{"ScorchingSunActivity", {.menu = ScorchingSun, .title = "盛夏活动", .dot = 12852}};
-ActivityHub feedback{"Activity_VipFeedback",
-                     {.menu = VipFeedback, .title = "贵宾回馈", .dot = 58379, .titleArt = "xinchunhuodong/viphuikui"}};
+ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .icon = HudIcon::festival}};
+ActivityHub newYear{"NewYearActivity",
+                    {.menu = NewYear, .title = "新春活动", .icon = HudIcon::newYear, .opened = GetJinYuData_ByPhp}};
+ActivityHub summer{"ScorchingSunActivity", {.menu = ScorchingSun, .title = "盛夏活动", .icon = HudIcon::summer}};
+ActivityHub feedback{
+    "Activity_VipFeedback",
+    {.menu = VipFeedback, .title = "贵宾回馈", .icon = HudIcon::vipFeedback, .titleArt = "xinchunhuodong/viphuikui"}};
 ActivityHub anniversary{"Activity_Tolvek6thAnn",
                         {.menu = Tolvek6thAnn,
                          .title = "周年庆典",
-                         .dot = 24224,
+                         .icon = HudIcon::anniversary,
                          .corner = {{.caption = "我的积分",
                                      .tapped =
                                          [] {

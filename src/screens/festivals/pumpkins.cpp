@@ -288,8 +288,9 @@ template <ActivityMenu edition>
 bool hasDot() {
   return ActivityInfo->hasDot(edition);
 }
-const IconDot dots[] = {IconDot(64667, hasDot<ActivityMenu::Pumpkin>, activitiesChanged, pumpkinQuestsChanged),
-                        IconDot(55700, hasDot<ActivityMenu::Pumpkin_Open>, activitiesChanged, pumpkinQuestsChanged)};
+const IconDot dots[] = {
+    IconDot(HudIcon::pumpkins, hasDot<ActivityMenu::Pumpkin>, activitiesChanged, pumpkinQuestsChanged),
+    IconDot(HudIcon::newServersPumpkins, hasDot<ActivityMenu::Pumpkin_Open>, activitiesChanged, pumpkinQuestsChanged)};
 
 }  // namespace
 

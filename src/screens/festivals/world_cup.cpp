@@ -275,6 +275,6 @@ class WorldCup : public Page {
 Slot<WorldCup> page;
 const ActivityOpener opener{ActivityMenu::WorldCup, [] { return page.open(); }};
 const ActivityDot waits{ActivityMenu::WorldCup, [] { return worldCup->canClaim(); }};
-const IconDot dot{37916, [] { return worldCup->canClaim(); }, worldCupChanged};
+const IconDot dot{HudIcon::worldCup, [] { return worldCup->canClaim(); }, worldCupChanged};
 
 }  // namespace

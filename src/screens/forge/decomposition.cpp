@@ -215,10 +215,12 @@ Slot<DecomposeMain> screen{[] {
   return UI_DecomposeMain(pieces);
 }};
 
-const FunctionOpener opener{24, [] { return UI_DecomposeMain(); }};
+const FunctionOpener opener{features::decomposition, [] { return UI_DecomposeMain(); }};
 
-const RedDot dot{"EquipInfo.isCanToDecompose",
-                 [] { return FunctionOpen.GetbOpenByFunctionId(24) && !autoGetDecomposeEquip(DecomposeKind::none).empty(); }};
+const RedDot dot{"EquipInfo.isCanToDecompose", [] {
+                   return FunctionOpen.GetbOpenByFunctionId(features::decomposition) &&
+                          !autoGetDecomposeEquip(DecomposeKind::none).empty();
+                 }};
 
 }  // namespace
 

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int enhancement = 11, thunder = 94, positions = EQUIP_POS_SHOES + 1;
+constexpr int positions = EQUIP_POS_SHOES + 1;
 
 struct Positions {
   const char *title, *about;
@@ -113,10 +113,10 @@ class PositionPage : public Page {
 };
 
 Slot<PositionPage> page{[] { return page.open(enhanced); }};
-const FunctionOpener openers[] = {{enhancement, [] { return page.open(enhanced); }},
-                                  {thunder, [] { return page.open(charged); }}};
+const FunctionOpener openers[] = {{features::enhancement, [] { return page.open(enhanced); }},
+                                  {features::thunderSuit, [] { return page.open(charged); }}};
 const RedDot dots[] = {
-    {"g_EquipIntensifyStatus", [] { return FunctionOpen.GetbOpenByFunctionId(enhancement) && enhanced.anyCanRise(); }},
-    {"g_ThunderEquipRedState", [] { return FunctionOpen.GetbOpenByFunctionId(thunder) && charged.anyCanRise(); }}};
+    {"g_EquipIntensifyStatus", [] { return FunctionOpen.GetbOpenByFunctionId(features::enhancement) && enhanced.anyCanRise(); }},
+    {"g_ThunderEquipRedState", [] { return FunctionOpen.GetbOpenByFunctionId(features::thunderSuit) && charged.anyCanRise(); }}};
 
 }  // namespace

@@ -26,8 +26,6 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, brightGold{22, COLOR_RICH::BGold}, green{22, COLOR_RICH::Green};
 
-constexpr int kingForging = 112;  // a row of the function table
-
 std::string clockText(double seconds) {
   const auto whole = static_cast<long long>(std::max(0., seconds));
   char text[40];
@@ -50,7 +48,7 @@ class Melting_Upgrade : public Page {
       if (covered(costs)) send_msg_20_151();
       else openGainOf(costs.front().item);
     });
-    listen(hasGrown, [this](int function, int /*refusal*/) {
+    listen(hasGrown, [this](FunctionId function, int /*refusal*/) {
       if (function != furnace.rules.function) return;
       if (std::exchange(level, furnace.level()) != furnace.level()) celebrateGrowth(widget("level"), 45105);
       update();
@@ -106,11 +104,11 @@ class Melting_Main : public Page {
     onTap("casting", [] { PushUI(UI_RoleKingCast()); });
     onTap("rising star", [] { PushUI(UI_RisingStar_Main()); });
     onTap("king forge", [] {
-      if (FunctionOpen.GetbOpenByFunctionId(kingForging)) PushUI(UI_KingForge_Main());
-      else FunctionOpen.GetMsgByFunctionId(kingForging);
+      if (FunctionOpen.GetbOpenByFunctionId(features::kingForging)) PushUI(UI_KingForge_Main());
+      else FunctionOpen.GetMsgByFunctionId(features::kingForging);
     });
     for (Event<>* change : {&itemsChanged, &functionsChanged}) listen(*change, [this] { update(); });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function != furnace.rules.function) return;
       if (!refusal) {
         if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // unless it was only improved
@@ -148,7 +146,7 @@ class Melting_Main : public Page {
     showIf(furnace.canGrow(), "improve dot");
     greyUnless(furnace.level() >= globalValue(Global::extremeRefineFurnaceLevel), "extreme refine");
     greyUnless(furnace.level() >= globalValue(Global::itemFusionFurnaceLevel), "item fusion");
-    greyUnless(FunctionOpen.GetbOpenByFunctionId(kingForging), "king forge");
+    greyUnless(FunctionOpen.GetbOpenByFunctionId(features::kingForging), "king forge");
     writeCooldown();
   }
 
@@ -193,8 +191,9 @@ class Melting_Main : public Page {
 
 Slot<Melting_Main> page;
 // The function table can also open the preview of an old kind of casting, which servers no longer offer. No button leads there.
-const FunctionOpener opener{
-    98, [](std::optional<int> first) { return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview(); }};
+const FunctionOpener opener{features::furnace, [](std::optional<int> first) {
+                              return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview();
+                            }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid == smelter) PushUI(page.open());
 });
@@ -209,7 +208,7 @@ void awaitCooling() {
     return secondsHot() > 0;
   });
 }
-const Listening worked[] = {hasGrown.listen([](int function, int) {
+const Listening worked[] = {hasGrown.listen([](FunctionId function, int) {
                               if (function == furnace.rules.function) awaitCooling();
                             }),
                             functionsChanged.listen(awaitCooling)};  // the hero's record may arrive after that of the furnace

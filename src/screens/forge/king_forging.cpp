@@ -54,7 +54,7 @@ class AffixRow : public Row<Line> {
     const Cost cost = refreshCost(entry().position, entry().line);
     if (!covered(cost)) return openGainOf(cost.item);
     write("former", widget<Label>("rolled")->text());
-    answer = hasGrown.listen([this, position = entry().position](int function, int refusal) {
+    answer = hasGrown.listen([this, position = entry().position](FunctionId function, int refusal) {
       if (function != kingForging.rules.function) return;
       if (!refusal && entry().position == position) {  // the row may show another position by now
         slideIn();
@@ -163,7 +163,7 @@ class KingForge_Main : public GrowthPage {
 };
 
 Slot<KingForge_Main> page;
-const FunctionOpener opener{112, [] { return page.open(); }};
+const FunctionOpener opener{features::kingForging, [] { return page.open(); }};
 
 }  // namespace
 

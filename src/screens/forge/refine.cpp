@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int refining = 12;
-
 std::vector<Cost> costsOf(int position) {
   const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
   return {{cost.stone, cost.stones}, {GRT_GOLD, cost.gold}};
@@ -112,9 +110,9 @@ class RefineMain : public Page {
 Slot<RefineMain> page{[] { return UI_RefineMain(); }};
 Slot<TreasureUpgrade> hosted{inGodWeaponHub(GodWeaponTab::refining)};
 
-const FunctionOpener opener{refining, [] { return UI_RefineMain(); }};
+const FunctionOpener opener{features::refining, [] { return UI_RefineMain(); }};
 const RedDot dot{"g_RefineMainStatus", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(refining) &&
+                   return FunctionOpen.GetbOpenByFunctionId(features::refining) &&
                           std::ranges::any_of(treasureKinds, [](const auto& tab) { return canRefine(tab.position); });
                  }};
 

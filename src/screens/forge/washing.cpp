@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int function = 13, positions = EQUIP_POS_SHOES + 1;
+constexpr int positions = EQUIP_POS_SHOES + 1;
 constexpr CostLine costLines[] = {{"cost0", "cost text0"}, {"cost1", "cost text1"}};
 
 class equipWash : public Page {
@@ -67,7 +67,7 @@ class equipWash : public Page {
 };
 
 Slot<equipWash> page;
-const FunctionOpener opener{function, [] { return page.open(); }};
+const FunctionOpener opener{features::washing, [] { return page.open(); }};
 // There is a dot while rolled attributes wait for this decision.
 const RedDot dot{"g_EquipWashStatus", [] {
                    return std::ranges::any_of(*washed, [](const auto& position) { return !position.second.rolled.empty(); });

@@ -95,7 +95,7 @@ const Listening automatic[] = {beadChanged.listen(claimByItself), worldEntered.l
                                  if (*lacksMeans) claimByItself();
                                })};
 
-const FunctionOpener opener{50, [] { return UI_BeadsEXP(); }};
+const FunctionOpener opener{features::experienceBead, [] { return UI_BeadsEXP(); }};
 
 }  // namespace
 

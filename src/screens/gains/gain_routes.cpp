@@ -53,13 +53,14 @@ void goToMall() {
 }
 
 // Features that only an NPC offers.
-template <int function>
+template <FunctionId function>
 NodeRef visit() {
   const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];
   npcs ? visitNpc(Split(npcs, "|")) : tellNotAvailable();
   return {};
 }
-const FunctionOpener envoy{45, visit<45>}, worship{55, visit<55>};
+const FunctionOpener envoy{features::equipmentEnvoy, visit<features::equipmentEnvoy>},
+    worship{features::homage, visit<features::homage>};
 
 }  // namespace
 
@@ -86,9 +87,9 @@ void askToRecharge() {
       {.onOk = [] { PushUI(UI_payMain()); }, .align = Align::centre, .cancelText = white("取消"), .okText = white("充值")}));
 }
 
-void G_OpenNodeByFunID(int functionId) {
-  const Cell npcs = mydb_functionopen_tbl[functionId]["挂接npc"];
+void G_OpenNodeByFunID(FunctionId function) {
+  const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];
   if (npcs) return visitNpc(Split(npcs, "|"));
-  if (functionId == features::shoppingMall) return goToMall();
-  FunctionOpen.OpenPanelByFunctionId(functionId);
+  if (function == features::shoppingMall) return goToMall();
+  FunctionOpen.OpenPanelByFunctionId(function);
 }

@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int experience = 1;
-constexpr int hangUp = -1;  // used in place of a function id
+constexpr FunctionId hangUp{-1};  // stands in the table in place of a feature
 
 struct Way {
   std::string name;
@@ -38,7 +38,7 @@ std::vector<Way> waysTo(int type) {
   std::vector<Way> ways;
   if (type == experience) {
     for (const TableRow& row : waysToExperience())
-      ways.push_back({row["功能名称"], row["功能排序"], [function = int(row["功能代号"])] {
+      ways.push_back({row["功能名称"], row["功能排序"], [function = FunctionId(int(row["功能代号"]))] {
                         if (function == hangUp) goHunting();
                         else FunctionOpen.OpenPanelByFunctionIdEx(function);
                       }});
@@ -107,7 +107,7 @@ void CloseUI_ResourceTips() { tips.close(); }
 std::vector<TableRow> waysToExperience() {
   std::vector<TableRow> ways;
   for (const TableRow row : mydb_shenjituijian_tbl) {
-    const int function = row["功能代号"];
+    const FunctionId function{int(row["功能代号"])};
     const bool leavesWhenDone = row["完成后是否消失"] == 1;
     const auto [uses, target] = FunctionOpen.GetNumsByFunctionID(function);
     const bool done = leavesWhenDone && target > 0 && uses >= target;

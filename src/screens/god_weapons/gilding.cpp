@@ -19,8 +19,6 @@ namespace {
 
 constexpr Ink green{20, COLOR_RICH::Green}, paleGold{20, COLOR_RICH::PaleGold};
 
-constexpr int gilding = 36;
-
 std::vector<TableRow> ofHisClass() {
   std::vector<TableRow> rows;
   for (const TableRow row : mydb_goldweapon_tbl)
@@ -124,8 +122,9 @@ class GoldWeapon : public Page {
 };
 
 Slot<GoldWeapon> page{inGodWeaponHub(GodWeaponTab::gilding)};
-const RedDot dot{"g_GoldweaponState",
-                 [] { return FunctionOpen.GetbOpenByFunctionId(gilding) && std::ranges::any_of(ofHisClass(), canGild); }};
+const RedDot dot{"g_GoldweaponState", [] {
+                   return FunctionOpen.GetbOpenByFunctionId(features::gilding) && std::ranges::any_of(ofHisClass(), canGild);
+                 }};
 
 }  // namespace
 

@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int godWeapons = 29;
-
 bool hasSpareCards() { return !autoGetDecomposeEquip(DecomposeKind::card).empty(); }
 const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
                       [] { return hasSpareCards() || hasRedDot("Refresh_OstrelCardLeftListRedHot"); }};
@@ -28,17 +26,21 @@ const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
 constexpr struct {
   GodWeaponTab tab;
   std::string_view name;
-  int function;  // the function that has to be open for it
+  FunctionId function;  // the function that has to be open for it
   const char* redDot;
   NodeRef (*open)();
   void (*close)();
 } pages[] = {
-    {GodWeaponTab::cards, "Ostrel图鉴", 97, "UpdateUI_MagicWeaponMainOstrelCardRed", UI_OstrelCard, CloseUI_OstrelCard},
-    {GodWeaponTab::refining, "宝物神炼", 66, "g_RefineMainStatus", UI_TreasureUpgrade, CloseUI_TreasureUpgrade},
-    {GodWeaponTab::bonds, "宝物羁绊", 66, "g_InsideMagicHasRedTips", UI_InsideMagicJiban, CloseUI_InsideMagicJiban},
-    {GodWeaponTab::gilding, "神兵镀金", 36, "g_GoldweaponState", UI_GoldWeapon, CloseUI_GoldWeapon},
-    {GodWeaponTab::atlas, "宝物图鉴", 0, "", UI_InsideMagicTresuer, CloseUI_InsideMagicTresuer},
-    {GodWeaponTab::cells, "宝物提炼", 0, "g_InsideMagicExtractRedTips", UI_InsideMagicExtract, CloseUI_InsideMagicExtract},
+    {GodWeaponTab::cards, "Ostrel图鉴", features::cards, "UpdateUI_MagicWeaponMainOstrelCardRed", UI_OstrelCard,
+     CloseUI_OstrelCard},
+    {GodWeaponTab::refining, "宝物神炼", features::treasureRefining, "g_RefineMainStatus", UI_TreasureUpgrade,
+     CloseUI_TreasureUpgrade},
+    {GodWeaponTab::bonds, "宝物羁绊", features::treasureRefining, "g_InsideMagicHasRedTips", UI_InsideMagicJiban,
+     CloseUI_InsideMagicJiban},
+    {GodWeaponTab::gilding, "神兵镀金", features::gilding, "g_GoldweaponState", UI_GoldWeapon, CloseUI_GoldWeapon},
+    {GodWeaponTab::atlas, "宝物图鉴", features::none, "", UI_InsideMagicTresuer, CloseUI_InsideMagicTresuer},
+    {GodWeaponTab::cells, "宝物提炼", features::none, "g_InsideMagicExtractRedTips", UI_InsideMagicExtract,
+     CloseUI_InsideMagicExtract},
 };
 constexpr int count = std::size(pages);
 
@@ -106,17 +108,17 @@ class MagicWeaponMain : public Page {
 
 Slot<MagicWeaponMain> hub{[] { return UI_MagicWeaponMain(); }};
 
-const FunctionOpener openers[] = {{godWeapons, [] { return UI_MagicWeaponMain(); }},
-                                  {36, [] { return UI_MagicWeaponMain(GodWeaponTab::gilding); }},
-                                  {66, [] { return UI_MagicWeaponMain(GodWeaponTab::refining); }},
-                                  {97, [] { return UI_MagicWeaponMain(GodWeaponTab::cards); }}};
+const FunctionOpener openers[] = {{features::godWeapons, [] { return UI_MagicWeaponMain(); }},
+                                  {features::gilding, [] { return UI_MagicWeaponMain(GodWeaponTab::gilding); }},
+                                  {features::treasureRefining, [] { return UI_MagicWeaponMain(GodWeaponTab::refining); }},
+                                  {features::cards, [] { return UI_MagicWeaponMain(GodWeaponTab::cards); }}};
 
 bool waits() {
   for (int page = 0; page < count; ++page)
     if (hasDot(page)) return true;
   return false;
 }
-const IconDot dot{18702, waits, itemsChanged, hasGrown, treasuresChanged, functionsChanged};
+const IconDot dot{HudIcon::godWeapons, waits, itemsChanged, hasGrown, treasuresChanged, functionsChanged};
 
 }  // namespace
 

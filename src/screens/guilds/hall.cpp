@@ -169,7 +169,7 @@ class guildHallPanel : public Page {
 
 Slot<guildHallPanel> page;
 
-const FunctionOpener opener{8, [] { return UI_guildHallPanel(); }};
+const FunctionOpener opener{features::guild, [] { return UI_guildHallPanel(); }};
 
 // When the hero leaves his guild, its pages close together with their questions.
 constexpr const char* pages[] = {"guildHallPanel", "guildAppPanel", "GuildRepository",

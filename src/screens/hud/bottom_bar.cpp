@@ -229,9 +229,8 @@ class BottomBar : public Page {
 
   // Shows the buttons whose features are open, and all red dots. The bag also shows its free cells when only a few are left.
   void renewDots() {
-    constexpr int stalls = 35;
     showIf(offersDevelopment(), "development");
-    showIf(FunctionOpen.GetbOpenByFunctionId(stalls), "stall");
+    showIf(FunctionOpen.GetbOpenByFunctionId(features::stalls), "stall");
     showIf(PlayerPool.getHero()->rideid || MountsInfo->getMountsId(), "mount");
     constexpr int few = 5;
     const int open = PackageInfo.getOpenGridNum(PackageType::Bag);

@@ -26,64 +26,71 @@ namespace {
 
 constexpr auto both = MenuFeature::inSiegeAndOnRidge;
 constexpr auto always = [] { return true; };
-constexpr auto hasWings = [] { return powerOf(lightWings).growing.level() > 0; };
-constexpr int decomposition = 24, rankings = 9;
+constexpr auto hasWings = [] { return powerOf(features::wings).growing.level() > 0; };
 
 constexpr MenuFeature ofTheHero[] = {
-    {0, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::inSiegeOutsideCamps, always, openRolePanel},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
+    {features::none, "res/UIEditor/Ostrel/zhuangbei/juese.png", "", Sound::open, MenuFeature::inSiegeOutsideCamps, always,
+     openRolePanel},
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/xinfa.png", "g_getXinFaStatus", Sound::open, MenuFeature::inSiege, always,
      [] { PushUI(UI_xinfa_Main()); }},
-    {1, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
+    {features::dragonVeins, "res/UIEditor/Ostrel/zhuangbei/longmai.png", "g_DragUpdateStatus", Sound::open},
     {features::mounts, "res/UIEditor/Zhujiemian/zuoqi.jpg", "g_MountsStatus", Sound::open, both,
      [] { return MountsInfo->getMountsId().has_value(); }},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png", "g_WingStatus", Sound::open, both, hasWings,
      [] { PushUI(UI_WingMain()); }},
-    {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open, MenuFeature::inSiege, hasFashion,
-     [] { PushUI(UI_FashionMain()); }},
-    {0, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege, always,
+    {features::meridians, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png", "g_JingMai_Status", Sound::open, both},
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png", "g_FashionStatus", Sound::open, MenuFeature::inSiege,
+     hasFashion, [] { PushUI(UI_FashionMain()); }},
+    {features::none, "res/UIEditor/Zhujiemian/chneghao.png", "g_HeroTitleRedState", Sound::open, MenuFeature::inSiege, always,
      [] { PushUI(UI_heroTitle()); }},
-    {27, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
+    {features::godSuits, "res/UIEditor/Zhujiemian/taozhuang.png", "g_SuitSoul_Status", Sound::open, both},
     {features::officialRanks, "res/UIEditor/Zhujiemian/guanzhi.png", "g_GovernmentStatus", Sound::open},
-    {47, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},
-    {59, "res/UIEditor/Ostrel/gongnnegyugao/zhuansheng.png", "g_bCanZhuanSheng", Sound::open},
-    {51, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png", "g_FightSoulStatus", Sound::open, both},
-    {78, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png", "g_isNeedRedTips", Sound::open},
-    {81, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png", "g_DragonSoulStatus", Sound::open},
-    {90, "res/UIEditor/Ostrel/gongnnegyugao/shenyou.png", "GodBlessInfo.canLevUp", Sound::open},
-    {94, "res/UIEditor/Zhujiemian/leiting.png", "g_ThunderEquipRedState", Sound::open},
-    {96, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
-    {102, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
-    {107, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open, MenuFeature::inSiege,
+    {features::innerPower, "res/UIEditor/Ostrel/neigong/ngicon.png", "g_NeiGongMainStatus", Sound::open, both},
+    {features::reincarnation, "res/UIEditor/Ostrel/gongnnegyugao/zhuansheng.png", "g_bCanZhuanSheng", Sound::open},
+    {features::fightSoul, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png", "g_FightSoulStatus", Sound::open, both},
+    {features::weaponSouls, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png", "g_isNeedRedTips", Sound::open},
+    {features::dragonSoul, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png", "g_DragonSoulStatus", Sound::open},
+    {features::divineProtection, "res/UIEditor/Ostrel/gongnnegyugao/shenyou.png", "GodBlessInfo.canLevUp", Sound::open},
+    {features::thunderSuit, "res/UIEditor/Zhujiemian/leiting.png", "g_ThunderEquipRedState", Sound::open},
+    {features::weaponTalents, "res/UIEditor/Ostrel/shenbing/anniu.png", "g_GodSoldierRedState", Sound::open},
+    {features::partner, "res/UIEditor/Ostrel/gongnnegyugao/huoban.png", "g_PartnerMainRedState", Sound::open},
+    {features::achievements, "res/UIEditor/Ostrel/gongnnegyugao/chengjiu.png", "g_Achievement_MainRedState", Sound::open},
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/qipo.png", "g_SevenSoul_MainRedState", Sound::open, MenuFeature::inSiege,
      [] { return SevenSoulInfo->bactived; }, [] { PushUI(UI_SevenSoul_Main()); }},
-    {113, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open, MenuFeature::inSiege,
-     [] { return PlayerPool.getHero()->peaklevel >= globalValue(Global::peakLevelForVeins); },
+    {features::peakLevel, "res/UIEditor/Ostrel/gongnnegyugao/PeakExp.png", "g_Peak_MainRedState", Sound::open},
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/Peaklongmai.png", "g_PeakDragon_MainRedState", Sound::open,
+     MenuFeature::inSiege, [] { return PlayerPool.getHero()->peaklevel >= globalValue(Global::peakLevelForVeins); },
      [] { PushUI(UI_PeakDragon_Main()); }},
-    {0, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
+    {features::none, "res/UIEditor/Zhujiemian/36677.png", "g_Peek_SoulCircle", Sound::open, MenuFeature::inSiege,
      [] { return PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }, [] { PushUI(UI_SoulCircle()); }},
 };
 
 constexpr MenuFeature others[] = {
-    {0, "res/UIEditor/Zhujiemian/systemanniu.jpg", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_Seting_Main()); }},
-    {rankings, "res/UIEditor/Zhujiemian/rankinganniu.jpg", "", Sound::open, MenuFeature::inSiege,
-     [] { return FunctionOpen.GetbOpenByFunctionId(decomposition) && FunctionOpen.GetbOpenByFunctionId(rankings); }},
+    {features::none, "res/UIEditor/Zhujiemian/systemanniu.jpg", "", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_Seting_Main()); }},
+    {features::rankings, "res/UIEditor/Zhujiemian/rankinganniu.jpg", "", Sound::open, MenuFeature::inSiege,
+     [] {
+       return FunctionOpen.GetbOpenByFunctionId(features::decomposition) && FunctionOpen.GetbOpenByFunctionId(features::rankings);
+     }},
 };
 
 constexpr MenuFeature withOthers[] = {
-    {0, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_mailMain()); }},
-    {0, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_Friend_Main()); }},
-    {0, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always, [] { PushUI(UI_TeamMain()); }},
-    {8, "res/UIEditor/Zhujiemian/hanghui.png", "g_getGuildRedHotState", Sound::open},
+    {features::none, "res/UIEditor/Zhujiemian/youjian.png", "", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_mailMain()); }},
+    {features::none, "res/UIEditor/Zhujiemian/haoyou.png", "", Sound::open, MenuFeature::inSiege, always,
+     [] { PushUI(UI_Friend_Main()); }},
+    {features::none, "res/UIEditor/Zhujiemian/zudui.png", "", Sound::open, MenuFeature::inSiege, always,
+     [] { PushUI(UI_TeamMain()); }},
+    {features::guild, "res/UIEditor/Zhujiemian/hanghui.png", "g_getGuildRedHotState", Sound::open},
 };
 
 const RedDot fragments{"canComposeFragments", canComposeFragments};
 constexpr MenuFeature ofTheBag[] = {
-    {0, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always,
+    {features::none, "res/UIEditor/Zhujiemian/beibaoquanbu.png", "canComposeFragments", Sound::open, MenuFeature::never, always,
      [] { PushUI(UI_BagAll(allItems)); }, 12313},
-    {0, "res/UIEditor/Zhujiemian/beibaodaoju.png", "", Sound::open, MenuFeature::never, always, [] { PushUI(UI_BagAll(goods)); }},
-    {0, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always,
+    {features::none, "res/UIEditor/Zhujiemian/beibaodaoju.png", "", Sound::open, MenuFeature::never, always,
+     [] { PushUI(UI_BagAll(goods)); }},
+    {features::none, "res/UIEditor/Zhujiemian/beibaozhuangbei.png", "", Sound::open, MenuFeature::never, always,
      [] { PushUI(UI_BagAll(gear)); }},
 };
 

@@ -100,9 +100,9 @@ void SkillButton::tapped() {
     if (getHeroBeControl()) return;
     return UseSkill_Player(slot);
   }
-  constexpr int skillScreen = 2, itsSlots = 2;
+  constexpr int itsSlots = 2;
   if (Map_GetNowMapData().nSpecialMark == MapMark::canyon) return;
-  if (runTime() - std::exchange(lastTap, runTime()) < 1) FunctionOpen.OpenPanelByFunctionId(skillScreen, itsSlots);
+  if (runTime() - std::exchange(lastTap, runTime()) < 1) FunctionOpen.OpenPanelByFunctionId(features::skills, itsSlots);
 }
 
 // --- All buttons

@@ -38,7 +38,7 @@ std::string waysToNextLevel() {
     const TableRow& way = ways[i];
     if (i > 0) text += "\n" + std::string(11, ' ');
     text += say(Green, way["功能名称"]);
-    const auto [done, target] = FunctionOpen.GetNumsByFunctionID(way["功能代号"]);
+    const auto [done, target] = FunctionOpen.GetNumsByFunctionID(FunctionId(int(way["功能代号"])));
     if (way["是否显示次数"] == 1) text += count(done, target);
   }
   return text;

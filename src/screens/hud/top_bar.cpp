@@ -59,8 +59,8 @@ bool offersGifts() {
 class TopBar : public Page {
  public:
   TopBar() : Page("主界面UI3"), board(*this), bead(*this), mapBox(*this) {
-    for (const IconDot* dot : IconDot::all()) board.tell(dot->tag, dot->waiting());
-    listen(iconDotChanged, [this](const IconDot* dot) { board.tell(dot->tag, dot->waiting()); });
+    for (const IconDot* dot : IconDot::all()) board.tell(dot->icon, dot->waiting());
+    listen(iconDotChanged, [this](const IconDot* dot) { board.tell(dot->icon, dot->waiting()); });
     for (Event<>* event : {&functionsChanged, &activitiesChanged, &dailyMissionsChanged})
       listen(*event, [this] { board.showWhatIsOpen(); });
     listen(packsChanged, [this] { offerDownloads(); });
@@ -171,7 +171,8 @@ void SortUI3_FunionIcon(int tag, bool visible, bool force) {
   if (page) page->board.show(tag, visible, force);
 }
 void g_UpdateFuncIconTipDot(int dot, bool visible) {
-  if (page) page->board.tell(dot, visible);
+  const auto icon = std::ranges::find(topIcons(), dot, &TopIcon::dot);
+  if (page && dot && icon != topIcons().end()) page->board.tell(icon->tag, visible);
 }
 void g_setVisibleUI3_Iocn(bool visible) {
   if (page) page->showIcons(visible);

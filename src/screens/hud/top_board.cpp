@@ -38,8 +38,9 @@ bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.
 
 // Red dots that show a number.
 constexpr struct {
-  int dot, label;
-} counts[] = {{dailyDot, 41306}, {bossDot, 32980}, {presentCount, 904}};
+  HudIcon::Icon icon;
+  int label;
+} counts[] = {{HudIcon::dailyTasks, 41306}, {HudIcon::bosses, 32980}, {HudIcon::presentEvent, 904}};
 
 }  // namespace
 
@@ -113,10 +114,11 @@ void TopBoard::adorn(int icon, const Held<Node>& effect, Vec2 offset) const {
   node->add(effect);
 }
 
-void TopBoard::tell(int dot, int waiting) const {
+void TopBoard::tell(HudIcon::Icon icon, int waiting) const {
+  const int dot = std::ranges::find(topIcons(), icon, &TopIcon::tag)->dot;
   bar.showIf(waiting > 0, dot);
-  if (dot == dailyDot) glow(HudIcon::dailyTasks, waiting > 0);
-  const auto count = std::ranges::find(counts, dot, [](const auto& each) { return each.dot; });
+  if (icon == HudIcon::dailyTasks) glow(icon, waiting > 0);
+  const auto count = std::ranges::find(counts, icon, [](const auto& each) { return each.icon; });
   if (waiting <= 0 || count == std::end(counts)) return;
   const NodeRef ground = bar.widget(dot);
   Ref<Label> number = ground->find<Label>(count->label);
@@ -193,7 +195,7 @@ void TopBoard::tellWhatIsHidden() {
 // Hides most features on the dragon ridge. Their rows stay in view there, since the rows can't be switched. Back from the ridge,
 // each icon gets the state that it would have had without the visit.
 void TopBoard::followRidge() {
-  constexpr int stay[] = {HudIcon::shop, HudIcon::treasureHunt, HudIcon::crossServer, HudIcon::martialContest};
+  constexpr HudIcon::Icon stay[] = {HudIcon::shop, HudIcon::treasureHunt, HudIcon::crossServer, HudIcon::martialContest};
   if (isOnDragonRidge() != putAside.empty()) return;
   for (const auto& [icon, node] : icons) {
     if (!isFeature(*icon) || std::ranges::count(stay, icon->tag)) continue;

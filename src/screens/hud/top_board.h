@@ -17,8 +17,8 @@ class TopBoard {
   void showWhatIsOpen();                              // shows and hides the icons of features and of activity menus
   void note(Tag icon, std::string_view words) const;  // writes a note on a strip across the icon
   void glow(int icon, bool on) const;
-  void tell(int dot, int waiting) const;  // shows the red dot while `waiting` isn't 0; some dots also show the number
-  bool arrange();                         // closes gaps between the icons; returns whether any icon has come or gone
+  void tell(HudIcon::Icon, int waiting) const;  // shows the red dot while `waiting` isn't 0; some dots also show the number
+  bool arrange();                               // closes gaps between the icons; returns whether any icon has come or gone
 
   // Shows the rows of features or of activities; without an argument, the other ones.
   void takeTurns(std::optional<bool> toFeatures);

@@ -53,12 +53,12 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
   const bool prepares = now == OA_SPRINGRACE && minutes > race;
   const bool joins = announce(bar, board, HudIcon::presentEvent, now, "活动图标|icon",
                               green(prepares ? "准备阶段\n" + left(minutes - race) : left(minutes)));
-  board.tell(presentCount, (*ActivityState)[now].count.value_or(0));
+  board.tell(HudIcon::presentEvent, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
   const bool announced =
       announce(bar, board, HudIcon::nextEvent, next,
                weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon", opensAt(next));
-  bar.showIf(joins || hasRedDot("SetMainUI3_ActivityRedTips.3"), calendarDot);
+  board.tell(HudIcon::calendar, joins || hasRedDot("SetMainUI3_ActivityRedTips.3"));
   board.glow(HudIcon::presentEvent, now != -1);
   const bool standsThere = now == OA_FightDebate || (announced && next == OA_FightDebate);
   board.show(HudIcon::martialContest, !standsThere && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
@@ -94,7 +94,7 @@ void tellSiege(TopBoard& board) {
 }
 
 void tellDemonHall(TopBoard& board) {
-  const int daysLeft = FunctionOpen.GetFunctionOpenDay(demonHallFunction) - g_getOpenServerDays();
+  const int daysLeft = FunctionOpen.GetFunctionOpenDay(features::demonHall) - g_getOpenServerDays();
   const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
   board.show(HudIcon::demonHall, true);  // the icon's rule decides
   board.glow(HudIcon::demonHall, minutes > 0);
@@ -118,10 +118,10 @@ void tellAbyss(TopBoard& board) {
 // Shows the time until midnight, when the maps' places are assigned anew and the shop's packs change.
 void tellRechargeMaps(TopBoard& board) {
   const int untilMidnight = static_cast<int>(std::ceil(server.untilMidnight()));
-  for (const int icon : {HudIcon::rechargeMap, HudIcon::soulMap})
+  for (const HudIcon::Icon icon : {HudIcon::rechargeMap, HudIcon::soulMap})
     board.show(icon, Map_GetNowMapData().MapID != maps::peachVillage);
   board.note(HudIcon::rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));
-  for (const int pack : {HudIcon::hotPack, HudIcon::hotPackLoop}) {
+  for (const HudIcon::Icon pack : {HudIcon::hotPack, HudIcon::hotPackLoop}) {
     board.show(pack, true);
     board.note(pack, green(left((untilMidnight + 59) / 60)));
   }

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int function = 22, flight = 1;
+constexpr int flight = 1;
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void LevelGift::draw() {
   const std::vector<TableRow>& gifts = welfareRewards(welfareType::levelGifts);
   const WelfareRecord& record = (*WelfareInfo)[welfareType::levelGifts];
   const int next = record.next(std::ssize(gifts));
-  const bool offered = next >= 0 && FunctionOpen.GetbOpenByFunctionId(function);
+  const bool offered = next >= 0 && FunctionOpen.GetbOpenByFunctionId(features::levelGifts);
   root().setVisible(offered);
   if (!offered) return;
 

@@ -99,10 +99,10 @@ bool withinReach(bool wanted, bool) { return wanted && !isOutOfGuildsReach(); }
 bool announcesDemonHall(bool wanted, bool) {
   constexpr int announcedOn = 20;  // the server's age in days
   return wanted && g_getOpenServerDays() >= announcedOn &&
-         PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(demonHallFunction);
+         PlayerPool.getHero()->dwLevel >= FunctionOpen.GetFunctionOpenLevel(features::demonHall);
 }
 void openDemonHall() {
-  const int daysLeft = FunctionOpen.GetFunctionOpenDay(demonHallFunction) - g_getOpenServerDays();
+  const int daysLeft = FunctionOpen.GetFunctionOpenDay(features::demonHall) - g_getOpenServerDays();
   if (daysLeft > 0) return PushMsg("万魔殿功能" + std::to_string(daysLeft) + "天后开启");
   PushUI(UI_Pandaemonium_Main());
 }
@@ -115,82 +115,84 @@ constexpr TopIcon aloud(TopIcon icon) {
 }
 // top_events.cpp and top_bar.cpp also show and hide some of these icons, for events, gifts and packs.
 constexpr TopIcon icons[] = {
-    aloud({HudIcon::calendar, features1, calendarDot, "calendar", "日常活动", unlessHidden, openDailyActivities}),
-    aloud({HudIcon::dailyTasks, features1, dailyDot, "scroll", "每日任务", 44, GatedFeature{44}, hasDailyTasks}),
-    aloud({HudIcon::shop, features1, 56463, "shop", "商城", 33, GatedFeature{33}}),
-    aloud({HudIcon::treasureHunt, features1, 41840, "chest", "寻宝", 43, GatedFeature{43}, unlessReviewed}),
-    {4956, features1, 18702, "sword", "神兵", 29, GatedFeature{29}},
-    {17138, features1, 25071, "gift", "福利", unlessHidden, [] { PushUI(UI_welfareManager()); }, offersWelfare},
+    aloud({HudIcon::calendar, features1, 23354, "calendar", "日常活动", unlessHidden, openDailyActivities}),
+    aloud(
+        {HudIcon::dailyTasks, features1, 18136, "scroll", "每日任务", features::dailyTasks, features::dailyTasks, hasDailyTasks}),
+    aloud({HudIcon::shop, features1, 56463, "shop", "商城", features::shoppingMall, features::shoppingMall}),
+    aloud({HudIcon::treasureHunt, features1, 41840, "chest", "寻宝", features::treasureHunt, features::treasureHunt,
+           unlessReviewed}),
+    {HudIcon::godWeapons, features1, 18702, "sword", "神兵", features::godWeapons, features::godWeapons},
+    {HudIcon::welfare, features1, 25071, "gift", "福利", unlessHidden, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
     aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", unlessHidden, openMartialContest, admitsToContest}),
     aloud({HudIcon::siege, features2, 63488, "castle", "王城争霸", unlessHidden, openSiege, isSiegeApart}),
-    aloud({HudIcon::bosses, features2, bossDot, "skull", "BOSS", 38, openBosses}),
+    aloud({HudIcon::bosses, features2, 63147, "skull", "BOSS", features::bosses, openBosses}),
     {HudIcon::downloads, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
-    {HudIcon::crossServer, features2, 28481, "compass", "跨服远征", 92, GatedFeature{92}},
+    {HudIcon::crossServer, features2, 28481, "compass", "跨服远征", features::crossServer, features::crossServer},
     {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", unlessHidden, openDemonHall, announcesDemonHall},
     {HudIcon::welcomeBack, features2, 5155, "home", "欢迎回来", unlessHidden, [] { PushUI(openWelcomeBack()); }, welcomesBack},
     {HudIcon::rechargeMap, features2, 0, "ingot", "充值地图", unlessHidden, [] { PushUI(UI_RechargeMap()); }},
     {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }, hasSoulRings},
-    {570, features2, 52841, "trophy", "跨服3V3", 82, GatedFeature{82}},
+    {HudIcon::threeVersus, features2, 52841, "trophy", "跨服3V3", features::threeVersus, features::threeVersus},
 
     aloud({HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2}),
     aloud({HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open}),
-    {55595, activities1, 8437, "scroll", "每周任务", unlessHidden, [] { PushUI(UI_WeekMission()); }},
+    {HudIcon::weeklyTasks, activities1, 8437, "scroll", "每周任务", unlessHidden, [] { PushUI(UI_WeekMission()); }},
     aloud({HudIcon::stageWeapon, activities1, 57552, "sword", "阶段神兵", unlessHidden, [] { PushUI(UI_StageWeapon()); }}),
     aloud({HudIcon::endlessAbyss, activities1, 0, "flame", "无尽深渊", onDemand, openAbyss}),
     aloud({HudIcon::rebate, activities1, 0, "mail", "内测返利", onDemand, [] { PushUI(UI_FeedBack()); }}),
-    {58356, activities1, 16016, "calendar", "豪华签到", onDemand, KingSign},
-    {48975, activities1, 23788, "gift", "渠道福利", unlessHidden, KELOWelfare, hasGameCentre},
-    {33564, activities1, 0, "egg", "砸金蛋", onDemand, LotteryEgg},
+    {HudIcon::kingSign, activities1, 16016, "calendar", "豪华签到", onDemand, KingSign},
+    {HudIcon::channelWelfare, activities1, 23788, "gift", "渠道福利", unlessHidden, KELOWelfare, hasGameCentre},
+    {HudIcon::goldenEggs, activities1, 0, "egg", "砸金蛋", onDemand, LotteryEgg},
 
     aloud({HudIcon::firstRecharge, activities2, 1619, "gift", "首充礼包", unlessHidden, [] { PushUI(UI_FirstRechargeGift()); }}),
     aloud({HudIcon::dailyRecharge, activities2, 13548, "coin", "每日充值", onDemand, [] { PushUI(UI_DailyRechrage_2()); }}),
     aloud({HudIcon::recharge, activities2, 22379, "ingot", "充值活动", unlessHidden, Charge}),
     aloud({HudIcon::merge, activities2, 38438, "castle", "合服活动", onDemand, Merge}),
-    aloud({HudIcon::rechargeRanking, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge}),
-    {60349, activities2, 39470, "crown", "超级会员", unlessHidden, [] { PushUI(UI_ShowGirlQQ()); }},
-    {25003, activities2, 43797, "shield", "龙战令", onDemand, DragonWarfare},
-    {44913, activities2, 536, "lantern", "节日活动", onDemand, Festval},
-    {9078, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
-    {8387, activities2, 14839, "star", "缤纷活动", onDemand, Perfect},
-    {31235, activities2, 43520, "gem", "灵石矿洞", unlessHidden, [] { PushUI(UI_Mine_Main()); }},
-    {7270, activities2, 43383, "coin", "天降财富", onDemand, SkyMoney},
-    {63161, activities2, 64667, "lantern", "砸南瓜", onDemand, Pumpkin},
-    {46404, activities2, 5384, "star", "幸运星", onDemand, LuckyStar},
-    {50711, activities2, 44925, "ticket", "全民夺宝", onDemand, AllLottery},
-    {5109, activities2, 57877, "shop", "预售商店", onDemand, PresellShop},
-    {40243, activities2, 37703, "trophy", "战力攀登", onDemand, FightClimb},
-    {34585, activities2, 4247, "tree", "许愿树", onDemand, PrayTree},
-    {39541, activities2, 20803, "ingot", "累计充值", onDemand, HeapCharge},
-    {29972, activities2, 14175, "gift", "超值礼包", onDemand, GiftPack},
-    {4895, activities2, 55770, "chest", "教主宝藏", onDemand, HierarchTreasure},
-    {33920, activities2, 19702, "dice", "龙虎行运", onDemand, DragonTiger},
-    {24330, activities2, 49591, "lantern", "新春活动", onDemand, NewYear},
-    {44452, activities2, 22220, "crown", "王者闯关", onDemand, KingBreak},
-    {1657, activities2, 58271, "trophy", "周年排行", onDemand, AnniversaryRank},
-    {33353, activities2, 9293, "gem", "寻龙鉴宝", onDemand, HuntDragon},
-    {60523, activities2, 53735, "trophy", "充值排行", onDemand, ChargeRank},
-    {63992, activities2, 52058, "paw", "斗兽棋", onDemand, DouShou},
-    {16108, activities2, 9199, "tree", "许愿树", onDemand, PrayTree_Open},
-    {47220, activities2, 31415, "dice", "龙虎行运", onDemand, DragonTiger_Open},
-    {7019, activities2, 55700, "lantern", "南瓜大战", onDemand, Pumpkin_Open},
-    {46074, activities2, 48470, "trophy", "攀登计划", onDemand, FightClimb_Open},
-    {47894, activities2, 45600, "star", "特惠狂欢", onDemand, Carnival_Open},
-    {22552, activities2, 37916, "trophy", "足球盛典", onDemand, WorldCup},
-    {61576, activities2, 6226, "trophy", "充值排行", onDemand, ChargeRank_Open},
-    {33301, activities2, 56093, "shop", "预售商店", onDemand, PresellShop_Open},
-    {11019, activities2, 31160, "gem", "墨玉商城", onDemand, JetShop},
-    {105, activities2, 3311, "wheel", "洪福转盘", onDemand, Corona},
-    {58093, activities2, 29938, "coin", "跨服消费", onDemand, AcrossServerPay},
-    {58509, activities2, 50320, "skull", "BOSS觉醒", onDemand, BossAwaken},
-    {36428, activities2, 58379, "crown", "贵宾回馈", onDemand, VipFeedback},
+    aloud({HudIcon::rechargeContest, activities2, 5374, "trophy", "跨服充值", onDemand, AcrossServerCharge}),
+    {HudIcon::superMember, activities2, 39470, "crown", "超级会员", unlessHidden, [] { PushUI(UI_ShowGirlQQ()); }},
+    {HudIcon::battlePass, activities2, 43797, "shield", "龙战令", onDemand, DragonWarfare},
+    {HudIcon::festival, activities2, 536, "lantern", "节日活动", onDemand, Festval},
+    {HudIcon::openingCarnival, activities2, 46112, "star", "开服狂欢", onDemand, Open2},
+    {HudIcon::colourfulDays, activities2, 14839, "star", "缤纷活动", onDemand, Perfect},
+    {HudIcon::spiritMine, activities2, 43520, "gem", "灵石矿洞", unlessHidden, [] { PushUI(UI_Mine_Main()); }},
+    {HudIcon::skyWealth, activities2, 43383, "coin", "天降财富", onDemand, SkyMoney},
+    {HudIcon::pumpkins, activities2, 64667, "lantern", "砸南瓜", onDemand, Pumpkin},
+    {HudIcon::luckyStar, activities2, 5384, "star", "幸运星", onDemand, LuckyStar},
+    {HudIcon::treasureLottery, activities2, 44925, "ticket", "全民夺宝", onDemand, AllLottery},
+    {HudIcon::presaleShop, activities2, 57877, "shop", "预售商店", onDemand, PresellShop},
+    {HudIcon::powerClimb, activities2, 37703, "trophy", "战力攀登", onDemand, FightClimb},
+    {HudIcon::wishingTree, activities2, 4247, "tree", "许愿树", onDemand, PrayTree},
+    {HudIcon::cumulativeRecharge, activities2, 20803, "ingot", "累计充值", onDemand, HeapCharge},
+    {HudIcon::valuePacks, activities2, 14175, "gift", "超值礼包", onDemand, GiftPack},
+    {HudIcon::hierarchTreasure, activities2, 55770, "chest", "教主宝藏", onDemand, HierarchTreasure},
+    {HudIcon::dragonTiger, activities2, 19702, "dice", "龙虎行运", onDemand, DragonTiger},
+    {HudIcon::newYear, activities2, 49591, "lantern", "新春活动", onDemand, NewYear},
+    {HudIcon::kingBreak, activities2, 22220, "crown", "王者闯关", onDemand, KingBreak},
+    {HudIcon::anniversaryRanking, activities2, 58271, "trophy", "周年排行", onDemand, AnniversaryRank},
+    {HudIcon::dragonAppraisal, activities2, 9293, "gem", "寻龙鉴宝", onDemand, HuntDragon},
+    {HudIcon::rechargeRanking, activities2, 53735, "trophy", "充值排行", onDemand, ChargeRank},
+    {HudIcon::animalChess, activities2, 52058, "paw", "斗兽棋", onDemand, DouShou},
+    {HudIcon::newServersWishingTree, activities2, 9199, "tree", "许愿树", onDemand, PrayTree_Open},
+    {HudIcon::newServersDragonTiger, activities2, 31415, "dice", "龙虎行运", onDemand, DragonTiger_Open},
+    {HudIcon::newServersPumpkins, activities2, 55700, "lantern", "南瓜大战", onDemand, Pumpkin_Open},
+    {HudIcon::newServersPowerClimb, activities2, 48470, "trophy", "攀登计划", onDemand, FightClimb_Open},
+    {HudIcon::newServersCarnival, activities2, 45600, "star", "特惠狂欢", onDemand, Carnival_Open},
+    {HudIcon::worldCup, activities2, 37916, "trophy", "足球盛典", onDemand, WorldCup},
+    {HudIcon::newServersRechargeRanking, activities2, 6226, "trophy", "充值排行", onDemand, ChargeRank_Open},
+    {HudIcon::newServersPresaleShop, activities2, 56093, "shop", "预售商店", onDemand, PresellShop_Open},
+    {HudIcon::jadeShop, activities2, 31160, "gem", "墨玉商城", onDemand, JetShop},
+    {HudIcon::fortuneWheel, activities2, 3311, "wheel", "洪福转盘", onDemand, Corona},
+    {HudIcon::spendingContest, activities2, 29938, "coin", "跨服消费", onDemand, AcrossServerPay},
+    {HudIcon::bossAwakening, activities2, 50320, "skull", "BOSS觉醒", onDemand, BossAwaken},
+    {HudIcon::vipFeedback, activities2, 58379, "crown", "贵宾回馈", onDemand, VipFeedback},
     {HudIcon::hotPack, activities2, 3186, "gift", "限时礼包", unlessHidden, LimitTreasure, sellsFirstPacks},
     {HudIcon::hotPackLoop, activities2, 17311, "gift", "限时礼包", unlessHidden, LimitTreasure_Loop, sellsDayPacks},
-    {5078, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
-    {11906, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
+    {HudIcon::summer, activities2, 12852, "flame", "盛夏活动", onDemand, ScorchingSun},
+    {HudIcon::anniversary, activities2, 24224, "star", "六周年庆", onDemand, Tolvek6thAnn},
 
     {HudIcon::nextEvent, running, 0, "flame", "", onDemand, joinNext},
-    {HudIcon::presentEvent, running, presentCount, "flame", "", onDemand, joinNow},
+    {HudIcon::presentEvent, running, 47445, "flame", "", onDemand, joinNow},
 
     aloud({HudIcon::operations, beside, 42088, "star", "运营活动", onDemand, Operate}),
 
@@ -206,7 +208,7 @@ std::span<const TopIcon> topIcons() { return icons; }
 void tapped(const TopIcon& icon) {
   play(icon.sound);
   struct {
-    void operator()(GatedFeature feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature.id); }
+    void operator()(FunctionId feature) const { FunctionOpen.OpenPanelByFunctionIdEx(feature); }
     void operator()(ActivityMenu menu) const { send_msg_28_17(menu); }
     void operator()(void (*open)()) const { open(); }
   } act;

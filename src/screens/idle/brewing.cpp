@@ -41,7 +41,7 @@ class MakeWine_Main : public Page {
     write("cooldown", markup(18, White, "角色处于战斗状态下无法切换酿酒技能，切换技能有") +
                           markup(18, Green, globalValue(Global::brewingSwitchCooldown) + "秒CD"));
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int function, int) {
+    listen(hasGrown, [this](FunctionId function, int) {
       if (function != brewing.rules.function) return;
       const bool risen = std::exchange(level, brewing.level(wine)) < brewing.level(wine);
       if (risen) celebrateGrowth(widget("art"), 45044);
@@ -117,7 +117,7 @@ class MakeWine_Main : public Page {
 };
 
 Slot<MakeWine_Main> page;
-const FunctionOpener opener{110, [] {
+const FunctionOpener opener{features::brewing, [] {
                               if (MakeWineInfo->active) return UI_MakeWine_Main();
                               PushMsg("请先向" + std::string(shownName(mydb_npcgen_tbl[brewer]["NpcName"])) + "学习酿酒");
                               return NodeRef();
@@ -126,7 +126,7 @@ const RedDot dot{"g_makeWineRedState", [] { return brewing.canGrow(0) || brewing
 
 // After a change to another wine, the hero has to wait before the next one. The first value after a login is no change.
 PerLogin<std::optional<int>> inUse;
-const Listening changes = hasGrown.listen([](int function, int) {
+const Listening changes = hasGrown.listen([](FunctionId function, int) {
   if (function != brewing.rules.function) return;
   const int now = brewing.level(wineInUse);
   const std::optional<int> before = std::exchange(*inUse, now);

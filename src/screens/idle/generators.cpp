@@ -34,7 +34,7 @@
 namespace {
 
 constexpr int figures = 9;
-constexpr int functionOf[] = {25, 32};
+constexpr FunctionId functionOf[] = {features::nineDragonWall, features::spiritTree};
 constexpr int price = 9, freeCondition = 12;  // columns of generatorRow()
 
 PerLogin<bool> greets;  // whether a nearly full store still opens the page by itself
@@ -145,9 +145,8 @@ class JiuLongBi : public Page {
   }
 
   void openCondition() {
-    constexpr int dragonVeins = 1;
     const int condition = row()["功能代号"];
-    if (condition == 5) FunctionOpen.OpenPanelByFunctionId(dragonVeins);
+    if (condition == 5) FunctionOpen.OpenPanelByFunctionId(features::dragonVeins);
     if (condition == 6) FunctionOpen.OpenPanelByFunctionId(features::mounts);
     if (condition == 7) PushUI(UI_baseEquipMain(itemToWear()));
   }
@@ -210,7 +209,8 @@ class JiuLongBi : public Page {
 };
 
 Slot<JiuLongBi> page{[] { return UI_JiuLongBi(true); }};
-const FunctionOpener wall{25, [] { return UI_JiuLongBi(true); }}, tree{32, [] { return UI_JiuLongBi(false); }};
+const FunctionOpener wall{features::nineDragonWall, [] { return UI_JiuLongBi(true); }},
+    tree{features::spiritTree, [] { return UI_JiuLongBi(false); }};
 
 bool isOpen(Generator kind) { return FunctionOpen.GetbOpenByFunctionId(functionOf[kind]); }
 

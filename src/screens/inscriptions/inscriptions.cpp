@@ -30,7 +30,6 @@ namespace {
 constexpr Ink white{20, COLOR_RICH::White}, blue{20, COLOR_RICH::Blue}, brightGold{20, COLOR_RICH::BGold},
     green{20, COLOR_RICH::Green}, purple{20, COLOR_RICH::Purple};
 
-constexpr int function = 89;
 constexpr CostLine experienceCost{"experience icon", "experience"}, itemCost{"item icon", "items"};
 
 // The resources that unlock slots. The screen shows how much of them the hero has, and where to get more.
@@ -305,10 +304,10 @@ class InscriptionMain : public Page {
 };
 
 Slot<InscriptionMain> screen;
-const FunctionOpener opener{function, [] { return screen.open(); }};
+const FunctionOpener opener{features::inscriptions, [] { return screen.open(); }};
 
 const RedDot dot{"g_getScriptionStatue", [] {
-                   if (!FunctionOpen.GetbOpenByFunctionId(function)) return false;
+                   if (!FunctionOpen.GetbOpenByFunctionId(features::inscriptions)) return false;
                    for (const TableRow row : mydb_mingwen_tbl)
                      if (const InscriptionSlot& slot = inscriptionSlot(row);
                          slot.unlock && (slot.item.dwBaseID ? canEnhance(slot.item) : !getIncriptionEquips(row).empty()))

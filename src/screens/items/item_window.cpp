@@ -25,11 +25,9 @@ namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, orange{20, COLOR_RICH::Orange};
 
-constexpr int storyDungeons = 14;
-
 // A way to get an item: a feature that the player can open, or only a text.
 struct Route {
-  int function = 0;
+  FunctionId function = features::none;
   std::string title, text;
   std::string icon;
   int openLevel = 0;
@@ -52,7 +50,7 @@ std::optional<Route> readRoute(Cell entry, int baseId) {
   }
   if (!knowsRow(mydb_functionopen_tbl, "functionopen", number)) return {};
   const TableRow row = mydb_functionopen_tbl[number];
-  Route route{.function = number,
+  Route route{.function = FunctionId{number},
               .title = row["说明|explain"],
               .text = row["产出途径说明"],
               .icon = "res/img/icon/" + row["左侧ICON|smallIcon"] + ".png",
@@ -60,14 +58,14 @@ std::optional<Route> readRoute(Cell entry, int baseId) {
   if (!marked && number == features::shoppingMall) {
     const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
     route.text = price ? price : Cell("");
-    if (!price) route.function = route.openLevel = 0;  // the mall doesn't sell it
+    if (!price) route.function = features::none, route.openLevel = 0;  // the mall doesn't sell it
   }
   return route;
 }
 
 class RouteRow : public Row<Route> {
  public:
-  explicit RouteRow(std::function<void(int function)> follow) : Row("背包三级2.5") {
+  explicit RouteRow(std::function<void(FunctionId function)> follow) : Row("背包三级2.5") {
     onTap("way", [this, follow = std::move(follow)] {
       if (isLocked()) return PushMsg("功能未开启，需要达到" + ReincarnationInfo.getShowLv(entry().openLevel).text + "级开启");
       follow(entry().function);
@@ -112,7 +110,7 @@ class BagItem_GainAll : public Page {
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
       if (std::optional<Route> way = readRoute(entry, baseId)) ways.push_back(std::move(*way));
     if (ways.empty()) ways.push_back(*readRoute(Cell("0"), baseId));
-    list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](int function) { follow(function); }));
+    list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](FunctionId function) { follow(function); }));
     const auto showArrow = [this] { showIf(!list("ways")->atEnd(), "more ways"); };
     list("ways")->showBar(false);
     list("ways")->onScroll(showArrow);
@@ -149,11 +147,11 @@ class BagItem_GainAll : public Page {
   void closed() override { CloseUI_BagItem_GainWay(); }
 
   // Opens a way to the item. If stages of the story dungeon drop it, the first tap only lists them beside the window.
-  void follow(int function) {
+  void follow(FunctionId function) {
     std::vector<int> stages;
     for (const Cell stage : Split(mydb_item_base_tbl[item.dwBaseID]["产出关卡"], "|"))
       if (stage) stages.push_back(stage);
-    if (function != storyDungeons || stages.empty() || stagesShown) {
+    if (function != features::storyDungeons || stages.empty() || stagesShown) {
       hideStages();
       return G_OpenNodeByFunID(function);
     }

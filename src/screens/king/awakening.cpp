@@ -172,15 +172,15 @@ class KingWaking : public Page {
   std::ptrdiff_t place = 0;  // of the chosen piece in the list
   // The ids of the pieces chosen in each mode; kept while the player looks at the tab of fusion.
   static inline std::array<std::int64_t, 2> kept{};
-  GodSuitTabs tabs{*this, Tag("tabs"), 86, [this] { return modes.chosen(); }};
+  GodSuitTabs tabs{*this, Tag("tabs"), features::kingAwakening, [this] { return modes.chosen(); }};
   Tabs modes{*this, Tag("modes"), {"觉醒", "拆分"}, [this](int) { choose(); }};
 };
 
 Slot<KingWaking> page;
-const FunctionOpener opener{86, [] { return page.open(); }};
+const FunctionOpener opener{features::kingAwakening, [] { return page.open(); }};
 
 const RedDot dot{"getKingWakeRedStatue", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(86) &&
+                   return FunctionOpen.GetbOpenByFunctionId(features::kingAwakening) &&
                           std::ranges::any_of(getWakeBagEquips(), [](const ItemRecord& item) {
                             const TableRow step = awakeningOf(item, item._Parm8 + 1);
                             return fusion.level(placeOf(item.dwBaseID)->position) >= globalValue(Global::fusionLevelToAwaken) &&

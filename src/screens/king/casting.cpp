@@ -122,7 +122,7 @@ class RoleKingCast : public GrowthPage {
 
 Slot<RoleKingCast> page{[] { return UI_RoleKingCast(); }};
 
-const FunctionOpener opener{99, [] { return UI_RoleKingCast(); }};
+const FunctionOpener opener{features::kingCasting, [] { return UI_RoleKingCast(); }};
 
 }  // namespace
 

@@ -136,7 +136,7 @@ class EquipFuse : public GrowthPage {
       PushUI(UI_CommonTipBox(question, {.onOk = [place] { sendFusion(place, fusionItems(place)); }, .align = Align::centre}));
   }
 
-  GodSuitTabs tabs{*this, Tag("tabs"), 84, [this] { return place; }};
+  GodSuitTabs tabs{*this, Tag("tabs"), features::kingFusion, [this] { return place; }};
   Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { showView(); }};
   Places all{*this, Tag("positions"), kingSlots,
              [this](int position) {
@@ -148,7 +148,7 @@ class EquipFuse : public GrowthPage {
 };
 
 Slot<EquipFuse> page;
-const FunctionOpener opener{84, [] { return page.open(); }};
+const FunctionOpener opener{features::kingFusion, [] { return page.open(); }};
 const RedDot dot{"g_EquipFuseState", [] { return fusion.canGrowAny(); }};
 const RedDot menuDot{"g_kingGodEquipRedState", [] { return hasRedDot("g_EquipFuseState") || hasRedDot("getKingWakeRedStatue"); }};
 

@@ -79,7 +79,7 @@ class Suit_Main : public Page {
 };
 Slot<Suit_Main> page;
 
-const FunctionOpener opener{27, [] { return page.open(); }};
+const FunctionOpener opener{features::godSuits, [] { return page.open(); }};
 
 // Shown if the hero has a stronger suit than the one that he wears, or can raise that one.
 const RedDot dot{"g_SuitSoul_Status", [] {

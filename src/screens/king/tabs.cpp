@@ -10,12 +10,14 @@
 namespace {
 
 struct Tab {
-  int function;
+  FunctionId function;
   const char* dot;
 };
-constexpr Tab pages[] = {{84, "g_EquipFuseState"}, {86, "getKingWakeRedStatue"}};
+constexpr Tab pages[] = {{features::kingFusion, "g_EquipFuseState"}, {features::kingAwakening, "getKingWakeRedStatue"}};
 
-int tabOf(int function) { return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages)); }
+int tabOf(FunctionId function) {
+  return static_cast<int>(std::ranges::find(pages, function, &Tab::function) - std::begin(pages));
+}
 
 // What the player has chosen on each page; kept while he changes between them.
 std::array<int, std::size(pages)> choices{};
@@ -23,7 +25,7 @@ bool turns = false;
 
 }  // namespace
 
-GodSuitTabs::GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen)
+GodSuitTabs::GodSuitTabs(Page& page, int row, FunctionId function, std::function<int()> chosen)
     : returns(turns),
       before(turns ? choices[tabOf(function)] : 0),
       tabs(

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 
+#include "base/features.h"
 #include "screens/kit/tabs.h"
 
 class Page;
@@ -10,7 +11,7 @@ class GodSuitTabs {
  public:
   // `function` is the page's own function id. `chosen` returns what the player has chosen on the page; when he comes back to it,
   // that value is in `before`.
-  GodSuitTabs(Page& page, int row, int function, std::function<int()> chosen);
+  GodSuitTabs(Page& page, int row, FunctionId function, std::function<int()> chosen);
   void draw() const;
   const bool returns;  // whether the player has come from the other page
   const int before;    // 0: nothing has been chosen before

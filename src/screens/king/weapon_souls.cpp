@@ -57,7 +57,7 @@ class EquipSoul_Main : public Page {
                               {.title = "系统提示", .align = Align::left}));
     });
     listen(itemsChanged, [this] { update(); });
-    listen(hasGrown, [this](int function, int refusal) {
+    listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function != weaponSouls.rules.function) return;
       if (!refusal) celebrate();
       update();
@@ -163,7 +163,7 @@ class EquipSoul_Main : public Page {
 };
 
 Slot<EquipSoul_Main> page;
-const FunctionOpener opener{78, [] { return page.open(); }};
+const FunctionOpener opener{features::weaponSouls, [] { return page.open(); }};
 const RedDot dot{"g_isNeedRedTips", [] {
                    if (!FunctionOpen.GetbOpenByFunctionId(weaponSouls.rules.function)) return false;
                    for (int place = 0; place < soulPlaces; ++place)

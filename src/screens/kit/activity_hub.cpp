@@ -285,7 +285,7 @@ ActivityHub::ActivityHub(std::string name, HubForm values)
     : SlotBase(std::move(name)),
       form(std::move(values)),
       dot(
-          form.dot, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
+          form.icon, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
 }

@@ -2,7 +2,7 @@
 //
 // A hub is declared by a line in src/screens/activities/hubs.cpp. Its tabs are the activities that run in its menu. The server's
 // answer to send_msg_28_17(menu) opens it:
-//   ActivityHub merge{"Activity_Merge", {.menu = ActivityMenu::Merge, .title = "合服活动", .dot = 38438}};
+//   ActivityHub merge{"Activity_Merge", {.menu = ActivityMenu::Merge, .title = "合服活动", .icon = HudIcon::merge}};
 //
 // A page is a class, and a line that says which page types (the column "nActivityType" of huodongzhu) it draws in any hub. The
 // hub shows the activity's name, description and remaining time above the page, opens, hides and closes it, keeps the dots, and
@@ -31,7 +31,7 @@
 struct HubForm {
   ActivityMenu menu;
   const char* title;
-  int dot;                           // tag of the dot on the hub's icon in the top bar
+  HudIcon::Icon icon;                // opens the hub from the top bar
   std::vector<int> withoutTab = {};  // page types that have no tab
   std::vector<int> oneTab = {};      // page types whose activities share one tab, that of the latest activity
   // Opening this hub closes no other one, and others don't close it. Activities that belong to a group have no tab in it.

@@ -35,7 +35,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
   listen(itemsChanged, [this] { update(); });
   listen(heroChanged, [this] { update(); });
   listen(heroDied, [this](const DeathRecord&, int) { refused(); });  // the player can't see or stop a series of steps any more
-  listen(hasGrown, [this](int function, int refusal) {
+  listen(hasGrown, [this](FunctionId function, int refusal) {
     if (function != this->feature.rules.function) return;
     update();
     if (mayFail) rest(1);
@@ -148,7 +148,7 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
       level(feature.level()) {
   onTap(form.automatic, [this] { goOn(!trying); });
   every(0.2, [this] { tryAgain(); });
-  listen(hasGrown, [this](int function, int) {
+  listen(hasGrown, [this](FunctionId function, int) {
     if (function != this->feature.rules.function) return;
     const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
     if (reached) celebrate();

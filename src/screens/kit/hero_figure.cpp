@@ -156,7 +156,7 @@ class Composer {
       seen.finery.wings = chosen;
       seen.layers.push_back({.look = chosen, .z = behind, .opacity = gauzy});
     } else {
-      const Growing& wings = powerOf(lightWings).growing;
+      const Growing& wings = powerOf(features::wings).growing;
       const int grown = wings.rules.row(0, level(wings, shownWings))["人物面板资源ID"];
       if (!grown) return;
       seen.finery.wings = grown;

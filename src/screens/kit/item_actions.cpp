@@ -26,8 +26,7 @@ namespace {
 constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
 
 // Values of the column "是否弹出对应面板|Whetherthepopuppanel". All others are the function id of the feature that uses the item.
-constexpr int notUsed = 0, usedDirectly = 1, godBless = 90, thunderSuit = 94, cards = 97, prize = 998, skillBook = 999;
-constexpr int skills = 2;
+constexpr int notUsed = 0, usedDirectly = 1, prize = 998, skillBook = 999;
 
 int useRule(int baseId) { return mydb_item_base_tbl[baseId]["是否弹出对应面板|Whetherthepopuppanel"]; }
 bool canBeComposed(int baseId) { return mydb_item_base_tbl[baseId]["是否可合成"] == 1; }
@@ -57,22 +56,22 @@ void askToRaise(int baseId, std::string_view what, int position, std::function<v
 void raiseGodBless(int baseId) {
   if (const std::optional<int> position = GodBlessItemPos(baseId))
     askToRaise(baseId, "神佑", *position, [position] { send_msg_20_136(*position, true); });
-  else FunctionOpen.OpenPanelByFunctionId(godBless, GodBless::equipPos(baseId));
+  else FunctionOpen.OpenPanelByFunctionId(features::divineProtection, GodBless::equipPos(baseId));
 }
 
 void raiseThunderSuit(int baseId) {
   constexpr int essence = 803202, closed = 1880001, complete = 1880002;
   const std::optional<int> position = ThunderItemPos(baseId);
   if (baseId == items::thunderStone || baseId == essence) {
-    FunctionOpen.OpenPanelByFunctionId(thunderSuit, 1);
+    FunctionOpen.OpenPanelByFunctionId(features::thunderSuit, 1);
     return;
   }
   if (!position) {
-    FunctionOpen.OpenPanelByFunctionId(thunderSuit, 2);
+    FunctionOpen.OpenPanelByFunctionId(features::thunderSuit, 2);
     return;
   }
   askToRaise(baseId, "雷霆套装", *position, [position] {
-    if (!FunctionOpen.GetbOpenByFunctionId(thunderSuit)) PushMsg(closed);
+    if (!FunctionOpen.GetbOpenByFunctionId(features::thunderSuit)) PushMsg(closed);
     else if (ThunderEquipInfo->getLev(*position) >= ThunderSuit::getLevMax(*position)) PushMsg(complete);
     else send_msg_20_143(*position);
   });
@@ -117,16 +116,16 @@ void useItem(std::int64_t id, Composing composing) {
       if (isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
     }
     FunctionOpen.OpenPanelByFunctionId(features::synthesis, {}, baseId);
-  } else if (rule == godBless) {
+  } else if (rule == features::divineProtection) {
     raiseGodBless(baseId);
-  } else if (rule == thunderSuit) {
+  } else if (rule == features::thunderSuit) {
     raiseThunderSuit(baseId);
   } else if (rule == prize) {
     PushUI(UI_Player_FillInInfo(id));
-  } else if (rule == cards) {
-    FunctionOpen.OpenPanelByFunctionId(cards, baseId);
+  } else if (rule == features::cards) {
+    FunctionOpen.OpenPanelByFunctionId(features::cards, baseId);
   } else {
-    FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? skills : rule);
+    FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? features::skills : FunctionId{rule});
   }
 }
 

@@ -81,8 +81,8 @@ Timer awaitAnswer(const Sent& sent) {
   return every(everyFrame, [waits] { return *waits; });
 }
 
-ActivityIcon::ActivityIcon(ActivityMenu menu, int dot, std::function<NodeRef()> open)
+ActivityIcon::ActivityIcon(ActivityMenu menu, HudIcon::Icon icon, std::function<NodeRef()> open)
     : dot(
-          dot, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
+          icon, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
   ActivityOpener(menu, std::move(open));
 }

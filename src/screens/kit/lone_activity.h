@@ -6,7 +6,7 @@
 //     void draw(const ActivityDetailRecord&) override { ... }
 //   };
 //   Slot<PresaleShop> page;
-//   const ActivityIcon icon{ActivityMenu::PresellShop, 57877, [] { return page.open(); }};
+//   const ActivityIcon icon{ActivityMenu::PresellShop, HudIcon::presaleShop, [] { return page.open(); }};
 #pragma once
 #include "base/request_end.h"
 #include "screens/kit/activity_hub.h"
@@ -52,7 +52,7 @@ TableRow valuesOf(int mainId);
 
 // Registers an activity's icon in the top bar. The dot says that something waits there.
 struct ActivityIcon {
-  ActivityIcon(ActivityMenu, int dot, std::function<NodeRef()> open);
+  ActivityIcon(ActivityMenu, HudIcon::Icon, std::function<NodeRef()> open);
 
  private:
   const IconDot dot;

@@ -8,8 +8,6 @@
 
 namespace {
 
-constexpr int inscriptions = 89;
-
 // The nine pictures of the operator's frame, from the lower left corner on.
 constexpr const char* framePictures[3][3] = {
     {"zuoxia", "xia", "youxia"}, {"zuo", "center", "you"}, {"zuoshang", "shang", "youshang"}};
@@ -47,7 +45,7 @@ void MenuView::InitBtn(const std::vector<MenuEntry>& entries, int perRow) {
     button.setPosition(corner.width + (i % perRow + 0.5f) * tile.width, corner.height + (rows - i / perRow - 0.5f) * tile.height);
     button.onTap(entry.clickFunc);
     if (!entry.tips.empty()) addBadge(button, entry.tips);
-    if (entry.funId == inscriptions) showInscriptionHint(button);
+    if (entry.function == features::inscriptions) showInscriptionHint(button);
   }
 }
 

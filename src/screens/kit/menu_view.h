@@ -4,13 +4,14 @@
 #include <string>
 #include <vector>
 
+#include "base/features.h"
 #include "engine/node.h"
 
 struct MenuEntry {
   std::string resPath;  // the button's picture
   std::function<void()> clickFunc;
-  std::string tips = {};  // picture of the button's badge: redDot, or another one
-  int funId = 0;          // the feature; that of the inscriptions gets a hint (inscription_hint.h)
+  std::string tips = {};                 // picture of the button's badge: redDot, or another one
+  FunctionId function = features::none;  // the feature; that of the inscriptions gets a hint (inscription_hint.h)
   int tag = -1;
 };
 inline constexpr const char* redDot = "res/UIEditor/Zhujiemian/xiaotishi2.png";

@@ -16,7 +16,7 @@ namespace {
 constexpr int wholeBody = 1;  // the row that opens no page, but enhances everything that the hero wears
 
 void enhanceBody(const TableRow& row) {
-  const int level = PlayerPool.getHero()->dwLevel, needed = FunctionOpen.GetFunctionOpenLevel(row["功能ID"]);
+  const int level = PlayerPool.getHero()->dwLevel, needed = FunctionOpen.GetFunctionOpenLevel(FunctionId(int(row["功能ID"])));
   if (level < needed) return PushMsg(row["说明"] + ReincarnationInfo.getShowLv(needed).text + "级开启");
   if (EquipInfo.getWearedEquipNoTreasure().empty()) return PushMsg("请穿戴一件装备方可进行全身强化。");
   intensifyBody(level < globalValue(Global::stepwiseEnhancementLevel) ? Raise::toTheTop : Raise::oneLevel);
@@ -28,7 +28,7 @@ class SideButton : public Row<TableRow> {
     onTap("feature", [this] {
       if (!PlayerPool.getHero()) return;
       if (entry().key() == wholeBody) enhanceBody(entry());
-      else FunctionOpen.OpenPanelByFunctionId(entry()["功能ID"]);
+      else FunctionOpen.OpenPanelByFunctionId(FunctionId(int(entry()["功能ID"])));
     });
   }
   void draw(const TableRow& row) override {
@@ -48,7 +48,8 @@ std::vector<Column> columns;  // of all open pages
 void fill(const Column& column) {
   std::multimap<int, TableRow> inOrder;
   for (const TableRow row : mydb_juesemianbanrukou_tbl)
-    if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(row["功能ID"])) inOrder.emplace(row["排序"], row);
+    if (row["是否始终显示"] == 1 || FunctionOpen.GetbOpenByFunctionId(FunctionId(int(row["功能ID"]))))
+      inOrder.emplace(row["排序"], row);
   std::vector<TableRow> rows;
   for (const auto& [place, row] : inOrder) rows.push_back(row);
   constexpr std::size_t few = 5;

@@ -41,7 +41,7 @@ void SlideMenu::update() {
   std::vector<MenuEntry> entries;
   for (const auto& [feature, waits] : offered)
     entries.push_back(
-        {feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->functionId, feature->tag});
+        {feature->picture, [this, feature] { tapped(*feature); }, waits ? redDot : "", feature->function, feature->tag});
   const Held<MenuView> menu = make<MenuView>();
   menu->InitBtn(entries);
 
@@ -66,7 +66,7 @@ void SlideMenu::tapped(const MenuFeature& feature) {
   if (feature.refused == MenuFeature::inSiegeAndOnRidge && isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
   close();
   if (feature.open) feature.open();
-  else FunctionOpen.OpenPanelByFunctionId(feature.functionId);
+  else FunctionOpen.OpenPanelByFunctionId(feature.function);
 }
 
 void SlideMenu::slideBack() {
@@ -76,7 +76,7 @@ void SlideMenu::slideBack() {
 }
 
 bool isOffered(const MenuFeature& feature) {
-  return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.functionId);
+  return feature.isThere ? feature.isThere() : FunctionOpen.GetbOpenByFunctionId(feature.function);
 }
 
 bool hasRedDot(std::span<const MenuFeature> features) {

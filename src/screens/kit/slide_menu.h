@@ -5,15 +5,16 @@
 #include <utility>
 #include <vector>
 
+#include "base/features.h"
 #include "base/page.h"
 
 struct MenuFeature {
-  int functionId;  // decides whether the button is shown, and which screen it opens
+  FunctionId function;  // decides whether the button is shown, and which screen it opens
   const char* picture;
   const char* redDot;  // name of its red dot (base/red_dots.h)
   Sound sound = Sound::none;
   enum { inSiege, inSiegeOutsideCamps, inSiegeAndOnRidge, never } refused = inSiege;
-  bool (*isThere)() = nullptr;  // decides instead of functionId whether the button is shown
+  bool (*isThere)() = nullptr;  // decides instead of `function` whether the button is shown
   void (*open)() = nullptr;     // called instead of opening the function's screen
   int tag = -1;                 // the widget's tag, for guides
 };

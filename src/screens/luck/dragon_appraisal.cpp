@@ -172,7 +172,7 @@ std::optional<bool> waits() {
 }
 
 Slot<Activity_HuntDragon> page;
-const ActivityIcon icon{ActivityMenu::HuntDragon, 9293, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::HuntDragon, HudIcon::dragonAppraisal, [] { return page.open(); }};
 const ActivityDot dot{ActivityMenu::HuntDragon, waits};
 
 }  // namespace

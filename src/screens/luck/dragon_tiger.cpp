@@ -161,8 +161,9 @@ NodeRef open(ActivityMenu edition);
 Slot<Activity_DragonTiger> page{[] { return open(ActivityMenu::DragonTiger); }};
 NodeRef open(ActivityMenu edition) { return page.open(edition); }
 
-const ActivityIcon icons[] = {{ActivityMenu::DragonTiger, 19702, [] { return open(ActivityMenu::DragonTiger); }},
-                              {ActivityMenu::DragonTiger_Open, 31415, [] { return open(ActivityMenu::DragonTiger_Open); }}};
+const ActivityIcon icons[] = {
+    {ActivityMenu::DragonTiger, HudIcon::dragonTiger, [] { return open(ActivityMenu::DragonTiger); }},
+    {ActivityMenu::DragonTiger_Open, HudIcon::newServersDragonTiger, [] { return open(ActivityMenu::DragonTiger_Open); }}};
 bool canDraw() { return dragonTiger->canDraw(); }
 const ActivityDot dots[] = {{ActivityMenu::DragonTiger, canDraw}, {ActivityMenu::DragonTiger_Open, canDraw}};
 

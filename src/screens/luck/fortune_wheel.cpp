@@ -160,7 +160,7 @@ class Activity_Corona : public LoneActivity {
 };
 
 Slot<Activity_Corona> page;
-const ActivityIcon icon{ActivityMenu::Corona, 3311, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::Corona, HudIcon::fortuneWheel, [] { return page.open(); }};
 const ActivityDot dot{ActivityMenu::Corona, [] { return fortuneWheel->buytime > 0 || fortuneWheel->rolltime > 0; }};
 
 }  // namespace

@@ -262,7 +262,7 @@ class Activity_HierarchTreasure : public LoneActivity {
 };
 
 Slot<Activity_HierarchTreasure> page;
-const ActivityIcon icon{ActivityMenu::HierarchTreasure, 55770, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::HierarchTreasure, HudIcon::hierarchTreasure, [] { return page.open(); }};
 const ActivityDot dot{ActivityMenu::HierarchTreasure, [] { return hierarchTreasure->boxWaits(); }};
 
 }  // namespace

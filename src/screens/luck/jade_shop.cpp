@@ -85,6 +85,6 @@ class Activity_JetShop : public LoneActivity {
 };
 
 Slot<Activity_JetShop> page;
-const ActivityIcon icon{ActivityMenu::JetShop, 31160, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::JetShop, HudIcon::jadeShop, [] { return page.open(); }};
 
 }  // namespace

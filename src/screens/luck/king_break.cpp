@@ -289,6 +289,6 @@ bool waits() {
   const bool climb = kingBreak->nLevel ? kingBreak->waits() : ActivityInfo->hasDot(activityOf(PageType::kingBreak));
   return climb || ActivityInfo->hasDot(activityOf(PageType::kingBreakExchange));
 }
-const IconDot dot{22220, waits, activitiesChanged, kingBreakChanged};
+const IconDot dot{HudIcon::kingBreak, waits, activitiesChanged, kingBreakChanged};
 
 }  // namespace

@@ -244,6 +244,6 @@ class Activity_LuckyStar : public LoneActivity {
 };
 
 Slot<Activity_LuckyStar> page;
-const ActivityIcon icon{ActivityMenu::LuckyStar, 5384, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::LuckyStar, HudIcon::luckyStar, [] { return page.open(); }};
 
 }  // namespace

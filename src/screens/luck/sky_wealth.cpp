@@ -126,6 +126,6 @@ class ActivitySkyMoney : public LoneActivity {
 };
 
 Slot<ActivitySkyMoney> page;
-const ActivityIcon icon{ActivityMenu::SkyMoney, 43383, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::SkyMoney, HudIcon::skyWealth, [] { return page.open(); }};
 
 }  // namespace

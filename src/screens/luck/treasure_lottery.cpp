@@ -211,7 +211,7 @@ class Activity_AllLottery : public Page {
 };
 
 Slot<Activity_AllLottery> page;
-const ActivityIcon icon{ActivityMenu::AllLottery, 44925, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::AllLottery, HudIcon::treasureLottery, [] { return page.open(); }};
 const ActivityDot dot{ActivityMenu::AllLottery,
                       [] { return std::ranges::any_of(runningLotteries(), [](int mainId) { return !seen.contains(mainId); }); }};
 

@@ -151,8 +151,9 @@ class Activity_PrayTree : public LoneActivity {
 };
 
 Slot<Activity_PrayTree> page{[] { return page.open(editions[0]); }};
-const ActivityIcon icon{ActivityMenu::PrayTree, 4247, [] { return page.open(editions[0]); }};
-const ActivityIcon iconOfNewServers{ActivityMenu::PrayTree_Open, 9199, [] { return page.open(editions[1]); }};
+const ActivityIcon icon{ActivityMenu::PrayTree, HudIcon::wishingTree, [] { return page.open(editions[0]); }};
+const ActivityIcon iconOfNewServers{ActivityMenu::PrayTree_Open, HudIcon::newServersWishingTree,
+                                    [] { return page.open(editions[1]); }};
 bool canPray() { return wishingTree->nTimes > 0; }
 const ActivityDot dots[] = {{ActivityMenu::PrayTree, canPray}, {ActivityMenu::PrayTree_Open, canPray}};
 const Listening changes = wishingTreeChanged.listen([] { activitiesChanged(); });

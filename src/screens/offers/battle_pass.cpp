@@ -166,6 +166,6 @@ class DragonWarfare_Main : public LoneActivity {
 };
 
 Slot<DragonWarfare_Main> page;
-const ActivityIcon icon{ActivityMenu::DragonWarfare, 43797, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::DragonWarfare, HudIcon::battlePass, [] { return page.open(); }};
 
 }  // namespace

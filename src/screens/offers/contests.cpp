@@ -222,8 +222,8 @@ struct AcrossServerPay : ContestPage {
 };
 Slot<AcrossServerCharge> chargePage;
 Slot<AcrossServerPay> payPage;
-const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, 5374, [] { return chargePage.open(); }},
-                              {ActivityMenu::AcrossServerPay, 29938, [] { return payPage.open(); }}};
+const ActivityIcon icons[] = {{ActivityMenu::AcrossServerCharge, HudIcon::rechargeContest, [] { return chargePage.open(); }},
+                              {ActivityMenu::AcrossServerPay, HudIcon::spendingContest, [] { return payPage.open(); }}};
 
 // Whether a goal can be claimed. Until the details are known, the server's list of activities decides.
 bool goalWaits(ActivityMenu menu) {

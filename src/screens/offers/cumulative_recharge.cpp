@@ -105,6 +105,6 @@ class Activity_HeapRecharge_2 : public LoneActivity {
 };
 
 Slot<Activity_HeapRecharge_2> page;
-const ActivityIcon icon{ActivityMenu::HeapCharge, 20803, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::HeapCharge, HudIcon::cumulativeRecharge, [] { return page.open(); }};
 
 }  // namespace

@@ -109,7 +109,7 @@ class DailyRechrage_2 : public Page {
 
 Slot<DailyRechrage_2> popUp;
 
-const IconDot dot{13548, [] { return WelfareInfo->waiting(welfareType::dailyRecharge) > 0; }, welfareChanged};
+const IconDot dot{HudIcon::dailyRecharge, [] { return WelfareInfo->waiting(welfareType::dailyRecharge) > 0; }, welfareChanged};
 
 }  // namespace
 

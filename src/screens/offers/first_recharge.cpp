@@ -49,7 +49,7 @@ class FirstRechargeGift : public Page {
 
 Slot<FirstRechargeGift> popUp;
 
-const IconDot dot{1619, [] { return WelfareInfo->firstGift == FirstGift::waits; }, welfareChanged};
+const IconDot dot{HudIcon::firstRecharge, [] { return WelfareInfo->firstGift == FirstGift::waits; }, welfareChanged};
 
 }  // namespace
 

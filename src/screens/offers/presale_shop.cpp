@@ -55,7 +55,8 @@ class Activity_PresellShop : public LoneActivity {
 };
 
 Slot<Activity_PresellShop> page;
-const ActivityIcon icons[] = {{ActivityMenu::PresellShop, 57877, [] { return page.open(); }},
-                              {ActivityMenu::PresellShop_Open, 56093, [] { return page.open(ActivityMenu::PresellShop_Open); }}};
+const ActivityIcon icons[] = {
+    {ActivityMenu::PresellShop, HudIcon::presaleShop, [] { return page.open(); }},
+    {ActivityMenu::PresellShop_Open, HudIcon::newServersPresaleShop, [] { return page.open(ActivityMenu::PresellShop_Open); }}};
 
 }  // namespace

@@ -12,14 +12,12 @@
 
 namespace {
 
-constexpr int icon = 11554;  // tag of the menu's icon on the top bar
-
 bool isShared() { return g_getOpenActivityByType(ActivityMenu::Charge, PageType::sharedRecharge); }
 
 constexpr MenuFeature entries[] = {
-    {0, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open, MenuFeature::never, isShared,
-     [] { PushUI(UI_Activity_Share_2()); }},
-    {0, "res/UIEditor/Ostrel/gongnnegyugao/yueka.png", "UI_Activity_WelfareCard", Sound::open, MenuFeature::never,
+    {features::none, "res/UIEditor/Ostrel/youfutongxiang/youfutongxiang.png", "UI_Activity_Share_2", Sound::open,
+     MenuFeature::never, isShared, [] { PushUI(UI_Activity_Share_2()); }},
+    {features::none, "res/UIEditor/Ostrel/gongnnegyugao/yueka.png", "UI_Activity_WelfareCard", Sound::open, MenuFeature::never,
      [] { return true; }, [] { PushUI(UI_welfareManager(welfareType::monthCard)); }}};
 
 Vec2 below(NodeRef opener) { return opener->screenPoint(opener->centre()) - Vec2{0, 60}; }
@@ -34,12 +32,12 @@ Slot<ChargeInfo_Enter> menu{openMenu};
 
 NodeRef openMenu() {
   if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug) return PushMsg("暂无活动"), NodeRef();
-  const NodeRef opener = g_GetMainUI3_TagNode(icon);
+  const NodeRef opener = g_GetMainUI3_TagNode(HudIcon::recharge);
   return opener ? menu.open(opener) : NodeRef();
 }
 
 const ActivityOpener opener{ActivityMenu::Charge, openMenu};
 
-const IconDot dot{22379, [] { return hasRedDot(entries); }, activitiesChanged, heroChanged};
+const IconDot dot{HudIcon::recharge, [] { return hasRedDot(entries); }, activitiesChanged, heroChanged};
 
 }  // namespace

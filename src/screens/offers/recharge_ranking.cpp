@@ -67,7 +67,8 @@ class Activity_ChargeRank : public LoneActivity {
 };
 
 Slot<Activity_ChargeRank> page;
-const ActivityIcon icons[] = {{ActivityMenu::ChargeRank, 53735, [] { return page.open(); }},
-                              {ActivityMenu::ChargeRank_Open, 6226, [] { return page.open(ActivityMenu::ChargeRank_Open); }}};
+const ActivityIcon icons[] = {
+    {ActivityMenu::ChargeRank, HudIcon::rechargeRanking, [] { return page.open(); }},
+    {ActivityMenu::ChargeRank_Open, HudIcon::newServersRechargeRanking, [] { return page.open(ActivityMenu::ChargeRank_Open); }}};
 
 }  // namespace

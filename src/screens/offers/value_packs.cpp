@@ -98,6 +98,6 @@ class Activity_Charge_ValuePack : public LoneActivity {
 };
 
 Slot<Activity_Charge_ValuePack> page;
-const ActivityIcon icon{ActivityMenu::GiftPack, 14175, [] { return page.open(); }};
+const ActivityIcon icon{ActivityMenu::GiftPack, HudIcon::valuePacks, [] { return page.open(); }};
 
 }  // namespace

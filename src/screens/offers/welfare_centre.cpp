@@ -70,7 +70,7 @@ class welfareManager : public Page {
 
 Slot<welfareManager> page{[] { return UI_welfareManager(); }};
 
-const IconDot dot{25071, [] { return std::ranges::any_of(tabs(), waitingAt); }, welfareChanged, heroChanged};
+const IconDot dot{HudIcon::welfare, [] { return std::ranges::any_of(tabs(), waitingAt); }, welfareChanged, heroChanged};
 
 NodeRef openAt(const WelfareTab& tab) {
   if (page) page->choose(tab);
@@ -79,9 +79,10 @@ NodeRef openAt(const WelfareTab& tab) {
 
 const LinkAction link{"福利中心", [](auto&) { PushUI(UI_welfareManager(welfareType::monthCard)); }};
 
-const FunctionOpener online{19, [] { return UI_welfareManager(); }}, signIn{20, [] { return UI_welfareManager(); }},
-    days{21, [] { return UI_welfareManager(welfareType::login); }},
-    levels{22, [] { return UI_welfareManager(welfareType::levelGifts); }};
+const FunctionOpener online{features::onlineGifts, [] { return UI_welfareManager(); }},
+    signIn{features::signIn, [] { return UI_welfareManager(); }},
+    days{features::loginGifts, [] { return UI_welfareManager(welfareType::login); }},
+    levels{features::levelGifts, [] { return UI_welfareManager(welfareType::levelGifts); }};
 
 }  // namespace
 

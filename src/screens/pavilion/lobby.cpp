@@ -25,7 +25,6 @@ namespace {
 
 using namespace COLOR_RICH;
 
-constexpr int feature = 58;
 PerSignIn<double> recruitsAgainAt;  // the run time from which the hero can call for recruits again
 
 bool isHero(const DefendMember& member) { return member.name == PlayerPool.getHero()->fullname; }
@@ -163,20 +162,21 @@ class DefendSword : public Page {
 
   static std::string conditionOf(int difficulty) {
     if (difficulty == NORMAL)
-      return markup(20, Green, ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(feature)).text + "级");
+      return markup(20, Green, ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::pavilion)).text + "级");
     if (DefendSwordInfo->difficulties[difficulty - 1].wined) return markup(20, Green, "已解锁");
     return markup(20, Red, difficulty == HARD ? "通关普通难度" : "通关困难难度");
   }
 
   static void explain() {
-    PushUI(UI_ActivityPumpkin_Explain(markup(20, White,
-                                             "1.守卫剑阁可单人或组队挑战，副本共分三个难度：普通、困难、炼狱\n"
-                                             "2.通关普通难度后，可解锁困难模式，通关困难难度后可解锁炼狱模式\n"
-                                             "3.守卫剑阁挑战等级限制为" +
-                                                 ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(feature)).text +
-                                                 "级，未通关的副本可反复挑战\n"
-                                                 "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
-                                      "res/UIEditor/Ostrel/title/guizeshuoming.png"));
+    PushUI(UI_ActivityPumpkin_Explain(
+        markup(20, White,
+               "1.守卫剑阁可单人或组队挑战，副本共分三个难度：普通、困难、炼狱\n"
+               "2.通关普通难度后，可解锁困难模式，通关困难难度后可解锁炼狱模式\n"
+               "3.守卫剑阁挑战等级限制为" +
+                   ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::pavilion)).text +
+                   "级，未通关的副本可反复挑战\n"
+                   "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
+        "res/UIEditor/Ostrel/title/guizeshuoming.png"));
   }
 
   void showRooms() {
@@ -250,7 +250,7 @@ class DefendSword : public Page {
 };
 
 Slot<DefendSword> page{[] { return UI_DefendSword(); }};
-const FunctionOpener opener{feature, [](std::optional<int> difficulty) { return UI_DefendSword(difficulty); }};
+const FunctionOpener opener{features::pavilion, [](std::optional<int> difficulty) { return UI_DefendSword(difficulty); }};
 
 }  // namespace
 

@@ -115,7 +115,7 @@ class PeakWaking_Main : public GrowthPage {
 };
 
 Slot<PeakWaking_Main> page;
-const FunctionOpener opener{114, [] { return page.open(); }};
+const FunctionOpener opener{features::peakAwakening, [] { return page.open(); }};
 const RedDot dot{"g_peakWakingRedState", [] { return peakAwakening.canGrowAny(); }};
 
 }  // namespace

@@ -252,7 +252,7 @@ class GodSoldier_Main : public GrowthPage {
 };
 
 Slot<GodSoldier_Main> page;
-const FunctionOpener opener{96, [] { return page.open(); }};
+const FunctionOpener opener{features::weaponTalents, [] { return page.open(); }};
 const RedDot dot{"g_GodSoldierRedState", [] {
                    if (!FunctionOpen.GetbOpenByFunctionId(godWeapon.rules.function)) return false;
                    const bool withPeak = FunctionOpen.GetbOpenByFunctionId(features::peakAwakening);

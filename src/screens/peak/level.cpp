@@ -98,7 +98,7 @@ class Peak_Main : public GrowthPage {
 };
 
 Slot<Peak_Main> page;
-const FunctionOpener opener{113, [] { return page.open(); }};
+const FunctionOpener opener{features::peakLevel, [] { return page.open(); }};
 const RedDot dot{"g_Peak_MainRedState", [] { return peakLevel.canGrowAny(); }};
 
 }  // namespace

@@ -22,8 +22,6 @@ constexpr Ink white{20, COLOR_RICH::White}, white18{18, COLOR_RICH::White}, gray
     green{20, COLOR_RICH::Green}, green18{18, COLOR_RICH::Green}, green24{24, COLOR_RICH::Green}, purple{20, COLOR_RICH::Purple},
     yellow{20, COLOR_RICH::Yellow};
 
-constexpr int function = 91;
-
 constexpr struct {
   std::string_view system;
   const char *icon, *stage;  // `stage`: the operator's picture of the ground below the circle
@@ -231,9 +229,9 @@ class Fazhen_Main : public GrowthPage {
 };
 
 Slot<Fazhen_Main> page;
-const FunctionOpener opener{function, [] { return page.open(); }};
+const FunctionOpener opener{features::magicCircles, [] { return page.open(); }};
 const RedDot dot{"g_fazhenRedStatue", [] {
-                   if (!FunctionOpen.GetbOpenByFunctionId(function)) return false;
+                   if (!FunctionOpen.GetbOpenByFunctionId(features::magicCircles)) return false;
                    for (int type = 1; type <= circleTypes; ++type)
                      if (canTendCircle(type)) return true;
                    return false;

@@ -197,8 +197,9 @@ class Activity_FightClimb : public LoneActivity {
 };
 
 Slot<Activity_FightClimb> page{[] { return page.open(editions[0]); }};
-const ActivityIcon icons[] = {{ActivityMenu::FightClimb, 37703, [] { return page.open(editions[0]); }},
-                              {ActivityMenu::FightClimb_Open, 48470, [] { return page.open(editions[1]); }}};
+const ActivityIcon icons[] = {
+    {ActivityMenu::FightClimb, HudIcon::powerClimb, [] { return page.open(editions[0]); }},
+    {ActivityMenu::FightClimb_Open, HudIcon::newServersPowerClimb, [] { return page.open(editions[1]); }}};
 
 bool isClaimable() {
   return std::ranges::any_of(powerClimb->quests, [](const auto& quest) { return quest.second.nStat == PowerClimb::finished; });

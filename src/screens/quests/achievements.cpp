@@ -237,7 +237,7 @@ class Achievement_Reward : public Page {
 Slot<Achievement_Reward> rewards;
 void Achievement_Main::openSteps() { PushUI(rewards.open()); }
 
-const FunctionOpener opener{107, [] { return page.open(); }};
+const FunctionOpener opener{features::achievements, [] { return page.open(); }};
 const RedDot dot{"g_Achievement_MainRedState", [] { return holdsClaim(everyTab) || holdsStepToClaim(); }};
 
 }  // namespace

@@ -157,7 +157,7 @@ int rewardsToClaim() {
       std::ranges::count_if(boxes(), [](const Box& box) { return dailyMissions->canClaimBox(box.id); }) +
       std::ranges::count_if(dailyMissions->progress, [](const auto& task) { return dailyMissions->canClaimTask(task.first); }));
 }
-const IconDot dot{18136, rewardsToClaim, dailyMissionsChanged, heroChanged};
+const IconDot dot{HudIcon::dailyTasks, rewardsToClaim, dailyMissionsChanged, heroChanged};
 const Listening tracker = dailyMissionsChanged.listen(g_UpdateCurMissionBox);
 
 }  // namespace

@@ -21,42 +21,42 @@ void openChest(int kind) {
 
 // The ways to the daily tasks, by type, from 1.
 struct Shortcut {
-  int function = 0;
+  FunctionId function = features::none;
   void (*go)() = nullptr;
   std::optional<int> page = {};
 };
 constexpr Shortcut shortcuts[] = {
-    {14},  // story dungeon
-    {16},  // long streaks
-    {0, [] { send_msg_2_11({.kind = personalBoss}); }},
-    {6},                                             // arena
-    {15},                                            // treasure of other players
-    {13},                                            // new attributes for equipment
-    {8},                                             // guild: donations
-    {8},                                             // guild: pavilion
-    {0, goHunting},                                  // any monsters
-    {},                                              // elite monsters, which have no fixed place
-    {0, [] { openChest(1); }},                       // bronze
-    {0, [] { openChest(2); }},                       // silver
-    {0, [] { openChest(3); }},                       // gold
-    {0, [] { openChest(4); }},                       // diamond
-    {27},                                            // bosses of the suits
-    {25},                                            // gold from the wall
-    {32},                                            // gold from the tree
-    {38},                                            // boss of the city
-    {0, [] { g_ActivityOpenPanel(OA_WorldBoss); }},  // world boss
-    {45},                                            // the smith's guard
-    {7},                                             // tower
-    {24},                                            // decomposition
-    {43},                                            // treasure hunt
-    {53},                                            // dungeons: experience
-    {52},                                            // fight soul
-    {49},                                            // inner power
-    {55},                                            // homage
-    {54},                                            // runaway gold
-    {38, nullptr, 4},                                // boss of the illusion realm
-    {8},                                             // guild: warehouse
-    {35},                                            // goods for sale: the stalls
+    {features::storyDungeons},
+    {features::streakDungeon},
+    {features::none, [] { send_msg_2_11({.kind = personalBoss}); }},
+    {features::arena},
+    {features::snatching},
+    {features::washing},
+    {features::guild},                       // donations
+    {features::guild},                       // its pavilion
+    {features::none, goHunting},             // any monsters
+    {},                                      // elite monsters, which have no fixed place
+    {features::none, [] { openChest(1); }},  // bronze
+    {features::none, [] { openChest(2); }},  // silver
+    {features::none, [] { openChest(3); }},  // gold
+    {features::none, [] { openChest(4); }},  // diamond
+    {features::godSuits},                    // bosses of the suits
+    {features::nineDragonWall},
+    {features::spiritTree},
+    {features::bosses},  // of the city
+    {features::none, [] { g_ActivityOpenPanel(OA_WorldBoss); }},
+    {features::equipmentEnvoy},
+    {features::tower},
+    {features::decomposition},
+    {features::treasureHunt},
+    {features::experienceDungeon},
+    {features::fightSoulDungeon},
+    {features::innerPowerDungeon},
+    {features::homage},
+    {features::goldenPig},
+    {features::bosses, nullptr, 4},  // of the illusion realm
+    {features::guild},               // its warehouse
+    {features::stalls},              // goods for sale
 };
 
 }  // namespace

@@ -76,11 +76,11 @@ Slot<StageWeapon> weapons;
 Slot<welcomeGoHome_welfare> comebackDays;
 
 const IconDot dots[] = {IconDot(
-                            8437, [] { return goals->waits(ofWeek); }, goalsChanged),
+                            HudIcon::weeklyTasks, [] { return goals->waits(ofWeek); }, goalsChanged),
                         IconDot(
-                            57552, [] { return goals->waits(weapon); }, goalsChanged),
+                            HudIcon::stageWeapon, [] { return goals->waits(weapon); }, goalsChanged),
                         IconDot(
-                            5155, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
+                            HudIcon::welcomeBack, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
 
 }  // namespace
 

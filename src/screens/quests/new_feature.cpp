@@ -7,7 +7,7 @@
 
 namespace {
 
-void showWhatBegins(int function) {
+void showWhatBegins(FunctionId function) {
   if (isWorldCovered()) return;   // the player is reading something else
   *readsUntil = runTime() + 1.1;  // the next NPC speaks after this; some screens only open after the server's answer
   pageOpensByItself();
@@ -18,7 +18,7 @@ const Listening begins = questAdvanced.listen([](int quest, QUESTSTATUS status) 
   constexpr double untilAllIsTold = 0.1;
   const QuestRecord* record = MissionInfo->GetDataByMissionID(quest);
   if (!record || record->Data.empty() || status != QUESTFINISH || questTargetType(quest) != reachLevel) return;
-  const int function = record->Data.front().nTarID;
+  const FunctionId function{record->Data.front().nTarID};
   if (!function) return;  // the quest opens no feature
   *readsUntil = runTime() + 2 * untilAllIsTold;
   *soon = after(untilAllIsTold, [function] { showWhatBegins(function); });

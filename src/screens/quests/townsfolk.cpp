@@ -18,7 +18,7 @@ namespace {
 
 constexpr struct Townsman {
   int npc;
-  int feature;         // the function id whose row names the NPCs, one in each city; 0: none
+  FunctionId feature;  // the function id whose row names the NPCs, one in each city
   const char* offers;  // the button's text
   void (*serve)();     // nullptr: the NPC has no service
 
@@ -28,14 +28,14 @@ constexpr struct Townsman {
     return id > 0 && (id == npc || std::ranges::count(Split(npcs, "|"), id));
   }
 } townsfolk[] = {
-    {blacksmith, 0, "精炼装备", [] { FunctionOpen.OpenPanelByFunctionId(12); }},
-    {druggist, 0, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
-    {ferryman, 0, "后会有期", nullptr},
-    {trainer, 0, "后会有期", nullptr},
-    {firstStoryteller, 0, "后会有期", nullptr},
-    {0, 45, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
-    {0, 55, "拜见城主", openRoyalCity},
-    {0, 74, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(74); }},
+    {blacksmith, features::none, "精炼装备", [] { FunctionOpen.OpenPanelByFunctionId(features::refining); }},
+    {druggist, features::none, "购买药品", [] { PushUI(UI_shopMain(mall)); }},
+    {ferryman, features::none, "后会有期", nullptr},
+    {trainer, features::none, "后会有期", nullptr},
+    {firstStoryteller, features::none, "后会有期", nullptr},
+    {0, features::equipmentEnvoy, "重装使者", [] { PushUI(UI_EquipEnvoy(tEquipEnvoy)); }},
+    {0, features::homage, "拜见城主", openRoyalCity},
+    {0, features::warehouse, "打开仓库", [] { FunctionOpen.OpenPanelByFunctionId(features::warehouse); }},
 };
 
 class TownsmanTalk : public NpcPanel {

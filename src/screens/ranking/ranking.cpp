@@ -90,6 +90,6 @@ class RankingPage : public Page {
 };
 
 Slot<RankingPage> page;
-const FunctionOpener opener{9, [] { return page.open(); }};
+const FunctionOpener opener{features::rankings, [] { return page.open(); }};
 
 }  // namespace

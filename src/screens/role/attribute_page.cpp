@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr int drunkDream = 108;  // function id
-
 constexpr int warrior = 0, mage = 1, taoist = 2;
 
 // The attributes that the page lists, in this order. `id` is for the row's tip. `pattern` is the number of the battle pattern
@@ -180,7 +178,7 @@ void AttributePage::update() {
   write("wine", std::to_string(SevenSoulInfo->curwinemax));
   write("drunk", std::to_string(SevenSoulInfo->curdrunkval));
   showIf(who == ofHero && hero->dwLevel >= globalValue(Global::pkCleansingLevel), "clear pk");
-  showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(drunkDream), "wines");
+  showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(features::drunkDream), "wines");
   list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
 }
 

@@ -13,21 +13,19 @@
 
 namespace {
 
-constexpr int suit = 27, weaponSoul = 78, dragonSoul = 81;  // function ids
-
 struct System {
-  int function;
+  FunctionId function;
   const char* picture;
 };
 constexpr System systemsShown[] = {{features::mounts, "res/UIEditor/Zhujiemian/zuoqi.jpg"},
-                                   {60, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png"},
-                                   {69, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png"},
-                                   {47, "res/UIEditor/Ostrel/neigong/ngicon.png"},
-                                   {51, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png"},
-                                   {70, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png"},
-                                   {suit, "res/UIEditor/Zhujiemian/taozhuang.png"},
-                                   {weaponSoul, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png"},
-                                   {dragonSoul, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png"}};
+                                   {features::wings, "res/UIEditor/Ostrel/gongnnegyugao/guangyi.png"},
+                                   {features::fashion, "res/UIEditor/Ostrel/gongnnegyugao/shizhuang.png"},
+                                   {features::innerPower, "res/UIEditor/Ostrel/neigong/ngicon.png"},
+                                   {features::fightSoul, "res/UIEditor/Ostrel/gongnnegyugao/douhun.png"},
+                                   {features::meridians, "res/UIEditor/Ostrel/gongnnegyugao/jingmai.png"},
+                                   {features::godSuits, "res/UIEditor/Zhujiemian/taozhuang.png"},
+                                   {features::weaponSouls, "res/UIEditor/Ostrel/gongnnegyugao/binghun.png"},
+                                   {features::dragonSoul, "res/UIEditor/Ostrel/gongnnegyugao/longhun.png"}};
 
 using Of = PowerStrip::Of;
 
@@ -36,7 +34,7 @@ bool isOpen(const System& system, Of whose) {
                                  : FunctionOpen.GetbOpenByFunctionId(system.function);
 }
 
-const Levels& observedLevels(int function) {
+const Levels& observedLevels(FunctionId function) {
   static const Levels none;
   const auto feature = OtherInfo->features.find(function);
   return feature == OtherInfo->features.end() ? none : feature->second;
@@ -49,7 +47,7 @@ std::string stageOf(const Growing& feature, const Levels& levels) {
 }
 
 // Returns a text with the feature's stage, its fight power and its attributes.
-std::string tellOf(int function, Of whose) {
+std::string tellOf(FunctionId function, Of whose) {
   const auto& growing = everyGrowing();
   const auto feature = std::ranges::find(growing, function, [](const Growing* known) { return known->rules.function; });
   const bool observed = whose == Of::ofObserved;
@@ -59,12 +57,12 @@ std::string tellOf(int function, Of whose) {
   const Attributes gives = feature == growing.end() ? Attributes() : totalOf(**feature, levels, job, worn);
   if (gives.empty())
     return markup(24, COLOR_RICH::Yellow,
-                  function == suit         ? "穿戴神装可获得属性"
-                  : function == weaponSoul ? "穿戴对应装备可获得属性"
-                                           : "升阶后可获得属性");
-  const std::string title = function == suit         ? "神装属性"
-                            : function == weaponSoul ? "兵魂属性"
-                                                     : stageOf(**feature, levels(function));
+                  function == features::godSuits      ? "穿戴神装可获得属性"
+                  : function == features::weaponSouls ? "穿戴对应装备可获得属性"
+                                                      : "升阶后可获得属性");
+  const std::string title = function == features::godSuits      ? "神装属性"
+                            : function == features::weaponSouls ? "兵魂属性"
+                                                                : stageOf(**feature, levels(function));
   std::string text =
       markup(24, COLOR_RICH::BGold, title) + markup(24, COLOR_RICH::Yellow, "\n战斗力 ：" + std::to_string(powerFor(job, gives)));
   for (const auto& [type, value] : gives)
@@ -95,8 +93,8 @@ void PowerStrip::update() {
 }
 
 bool PowerStrip::hasAny(Of whose) {
-  return std::ranges::any_of(systemsShown,
-                             [whose](const System& system) { return system.function != dragonSoul && isOpen(system, whose); });
+  return std::ranges::any_of(
+      systemsShown, [whose](const System& system) { return system.function != features::dragonSoul && isOpen(system, whose); });
 }
 
 void PowerStrip::toggle() {

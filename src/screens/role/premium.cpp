@@ -65,7 +65,7 @@ class InsuredMoney : public Page {
 
 Slot<InsuredMoney> page;
 
-const FunctionOpener opener{40, [] { return UI_InsuredMoney(); }};
+const FunctionOpener opener{features::insurance, [] { return UI_InsuredMoney(); }};
 
 }  // namespace
 

@@ -34,8 +34,6 @@
 
 namespace {
 
-constexpr int enhancing = 11, insuring = 40, kingsEquipment = 99;  // function ids
-
 bool hasFourSymbols() {
   return ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations >= 2 ||
          !EquipInfo.getWearedFourEquipList().empty();
@@ -68,8 +66,8 @@ class RoleAttr : public Page {
     onTap("back", [this] { turnTo(equipmentView); });
     onTap("cast", [] { PushUI(UI_RoleKingCast()); });
     onTap("king", [this] {
-      if (FunctionOpen.GetbOpenByFunctionId(kingsEquipment)) turnTo(kingView);
-      else FunctionOpen.GetMsgByFunctionId(kingsEquipment);
+      if (FunctionOpen.GetbOpenByFunctionId(features::kingCasting)) turnTo(kingView);
+      else FunctionOpen.GetMsgByFunctionId(features::kingCasting);
     });
     FUN_Shader_Shine(widget("class title"));
 
@@ -137,7 +135,7 @@ class RoleAttr : public Page {
 
   // Shows the parts of the panel that belong to the chosen view and page.
   void arrange() {
-    const auto isOpen = [](int function) { return FunctionOpen.GetbOpenByFunctionId(function); };
+    const auto isOpen = [](FunctionId function) { return FunctionOpen.GetbOpenByFunctionId(function); };
     const bool plain = !insured;
     showIf(view == equipmentView, "equipment area");
     show({"symbol area", "symbol title"}, view == symbolView);
@@ -149,18 +147,18 @@ class RoleAttr : public Page {
     showIf(plain && PowerStrip::hasAny(), "power toggle");
     showIf(plain && PlayerPool.getHero()->VIPLevel > 0, "vip level");
     enable({"vip"}, view != symbolView);
-    showIf(view != symbolView && isOpen(insuring), "insure");
+    showIf(view != symbolView && isOpen(features::insurance), "insure");
     writeOnButton(*this, "insure", "insure text", plain ? "投保" : "属性");
 
     // The pages of the bonus and of the suit only have the button that leads back to the attributes.
-    showIf(plain && page != suitPage && isOpen(enhancing), "bonus");
+    showIf(plain && page != suitPage && isOpen(features::enhancement), "bonus");
     showIf(plain && page != bonusPage && suitPieces > 0, "suit");
     showIf(page == attributesPage, "suit count");
     writeOnButton(
         *this, "bonus", "bonus text",
         page == bonusPage ? drawnWord("property/shuxing", "属性") : drawnWord("gongnnegyugao/zhuangbeiqianghua", "强化加成"));
     writeOnButton(*this, "suit", "suit text", page == suitPage ? "属性" : "套装");
-    greyUnless(isOpen(kingsEquipment), widget("king"));
+    greyUnless(isOpen(features::kingCasting), widget("king"));
     greyUnless(hasFourSymbols(), widget("symbols"));
   }
 

@@ -16,8 +16,8 @@ namespace {
 
 constexpr int days = 10;
 
-int functionOf(const ActivityCellRecord& quest) {
-  return quest.can || quest.get ? 0 : std::max<int>(quest.row()["功能展示|Function"], 0);
+FunctionId functionOf(const ActivityCellRecord& quest) {
+  return FunctionId{quest.can || quest.get ? 0 : std::max<int>(quest.row()["功能展示|Function"], 0)};
 }
 
 class QuestLine : public ClaimLine {
@@ -50,7 +50,7 @@ class Carnival : public ActivityPage {
     waiting.end();
     if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // quests of another day
     list("quests").renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
-                                      const int function = functionOf(quest);
+                                      const FunctionId function = functionOf(quest);
                                       function ? leadTo(function) : claim(quest);
                                     }));
     const int item = specialItem();
@@ -95,7 +95,7 @@ class Carnival : public ActivityPage {
   }
 
   // Opens the feature for a quest and closes the hub. Some features, such as the bosses' page, only open after an answer.
-  void leadTo(int function) {
+  void leadTo(FunctionId function) {
     bool isThere = false;
     const Sent asked = sentBy([&] { isThere = FunctionOpen.OpenPanelByFunctionIdEx(function); });
     isThere ? closeHub() : void(asked.thenOpen(whileOpen([this] { closeHub(); })));

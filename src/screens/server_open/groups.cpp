@@ -82,8 +82,7 @@ class SpecialGroup : public ActivityPage {
     for (ActivityCellRecord& prize : prizes) nameLeader(prize);
     list("rewards").renew<GroupReward>(prizes, {.gap = 6});
     list("offers").renew<GroupOffer>(goods, {.gap = 6});
-    constexpr int rankings = 9;
-    showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(rankings), "ranking");
+    showIf(kind() != -1 && FunctionOpen.GetbOpenByFunctionId(features::rankings), "ranking");
     const bool ranked = std::ranges::count(prizes, byRecharge, [](const auto& prize) { return rankingOf(prize.mainid); });
     if (ranked && !std::exchange(asked, true)) sendMsg_22_1(byRecharge);
   }

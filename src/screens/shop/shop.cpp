@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int hunting = 43;
-
 struct Counter {
   int tab;
   Tag button, caption;
@@ -88,7 +86,7 @@ class shopMain : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     onTap("hunt", [this] {
-      if (!FunctionOpen.OpenPanelByFunctionId(hunting)) return;
+      if (!FunctionOpen.OpenPanelByFunctionId(features::treasureHunt)) return;
       close();
     });
     for (const Counter& counter : counters) onTap(counter.button, [this, &counter] { choose(counter); });
@@ -150,7 +148,7 @@ class shopMain : public Page {
 Slot<shopMain> page{[] { return UI_shopMain(mall); }};
 
 const FunctionOpener theMall{features::shoppingMall, [] { return UI_shopMain(mall); }},
-    forPoints{63, [] { return UI_shopMain(pointsMall); }};
+    forPoints{features::pointsMall, [] { return UI_shopMain(pointsMall); }};
 
 }  // namespace
 

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr int function = 43, hudIcon = 30520, places = 16;
+constexpr int places = 16;
 struct Offer {
   Tag button, price;
   int times;
@@ -75,11 +75,11 @@ class TreasureHunting : public Page {
 };
 
 Slot<TreasureHunting> page;
-const FunctionOpener opener{function, [] { return page.open(); }};
+const FunctionOpener opener{features::treasureHunt, [] { return page.open(); }};
 
 // The icon in the HUD shows a discount.
 const Listening cheaper = treasureHuntChanged.listen([] {
-  if (const NodeRef icon = g_GetMainUI3_TagNode(hudIcon))
+  if (const NodeRef icon = g_GetMainUI3_TagNode(HudIcon::treasureHunt))
     writeNote(icon->find<Label>(iconNote),
               treasureHuntInfo->discount < 10 ? std::to_string(treasureHuntInfo->discount) + "折" : "");
 });

@@ -150,7 +150,7 @@ class HuangChangMainUI : public Page {
 
 Slot<HuangChangMainUI> page;
 bool isToBePaid() { return rulesTheCity() && (*royalCity)->salaryWaits; }
-const IconDot dot{63488, isToBePaid, royalCityChanged, heroChanged};
+const IconDot dot{HudIcon::siege, isToBePaid, royalCityChanged, heroChanged};
 
 }  // namespace
 

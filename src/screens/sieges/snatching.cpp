@@ -4,7 +4,7 @@
 namespace {
 
 // Snatching treasures is disabled. Its function opens nothing and shows no message.
-const FunctionOpener opener{15, [] {
+const FunctionOpener opener{features::snatching, [] {
                               debugLog("夺宝暂时屏蔽");
                               return NodeRef();
                             }};

@@ -38,7 +38,7 @@ bool inFinalDays() { return kingSignRecord->dayOfIt() >= firstOfFinalDays; }
 ActivityHub hub{"Activity_KingSign_Main",
                 {.menu = ActivityMenu::KingSign,
                  .title = "豪华签到",
-                 .dot = 16016,
+                 .icon = HudIcon::kingSign,
                  .standsAlone = true,
                  .corner = {{.caption = "签到积分", .tapped = tellPoints, .shines = [] { return !knowsPoints; }}},
                  .hides = [](int pageType) { return pageType == PageType::signInFinalDays && !inFinalDays(); },

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int page = items::skillPage;
-constexpr int veins = 1, skills = 2;  // function ids
 
 // The next vein, or the next level of a skill, with its costs.
 struct Step {
@@ -56,16 +55,16 @@ struct SkillPage {
   SkillTab tab;
   Tag button, label, content, dot;
   const char* name;
-  int function;
+  FunctionId function;
   bool (*offersStep)();
   bool hasDot() const { return FunctionOpen.GetbOpenByFunctionId(function) && offersStep(); }
 };
-constexpr SkillPage tabs[] = {
-    {dragonVeins, "veins tab", "veins tab text", "veins", "veins dot", "龙脉", veins, [] { return nextVein().possible(); }},
-    {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", skills,
-     [] { return skillToImprove() != 0; }}};
+constexpr SkillPage tabs[] = {{dragonVeins, "veins tab", "veins tab text", "veins", "veins dot", "龙脉", features::dragonVeins,
+                               [] { return nextVein().possible(); }},
+                              {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", features::skills,
+                               [] { return skillToImprove() != 0; }}};
 
-// --- Dragon veins
+// --- Dragon features::dragonVeins
 
 class VeinCell : public Row<TableRow> {
  public:
@@ -249,8 +248,8 @@ void SlotCell::draw(const int& slot) {
 
 Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};
 
-const FunctionOpener forVeins{veins, [] { return UI_skillMain(dragonVeins); }};
-const FunctionOpener forSkills{skills, [] { return UI_skillMain(skillWheel); }};
+const FunctionOpener forVeins{features::dragonVeins, [] { return UI_skillMain(dragonVeins); }};
+const FunctionOpener forSkills{features::skills, [] { return UI_skillMain(skillWheel); }};
 const RedDot dot{"g_DragUpdateStatus", [] { return std::ranges::any_of(tabs, &SkillPage::hasDot); }};
 
 }  // namespace

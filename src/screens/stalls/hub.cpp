@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int stalls = 35;
 enum Tab { nearby, own, records };
 
 class BaitanMain : public Page {
@@ -65,13 +64,13 @@ class BaitanMain : public Page {
 
 Slot<BaitanMain> page;
 
-const FunctionOpener opener{stalls, [] { return UI_BaitanMain(); }};
+const FunctionOpener opener{features::stalls, [] { return UI_BaitanMain(); }};
 
 }  // namespace
 
 NodeRef UI_BaitanMain() {
   if (g_ShieldFunc_MoLongLing()) return {};
-  if (FunctionOpen.GetbOpenByFunctionId(stalls)) return page.open();
-  PushMsg("摆摊功能" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(stalls)).text + "级开启");
+  if (FunctionOpen.GetbOpenByFunctionId(features::stalls)) return page.open();
+  PushMsg("摆摊功能" + ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::stalls)).text + "级开启");
   return {};
 }

@@ -34,11 +34,13 @@ int markHere() { return Map_GetNowMapData().nSpecialMark; }
 
 // A feature that makes the hero stronger, which the page recommends.
 struct Advice {
-  int function;
+  FunctionId function;
   const char* picture;
 };
-constexpr Advice advice[] = {{1, "longmai"},   {14, "lilian"}, {11, "wqqianghua"}, {13, "xilian"},
-                             {17, "zqjinhua"}, {36, "dujin"},  {18, "wushen"}};
+constexpr Advice advice[] = {{features::dragonVeins, "longmai"},    {features::storyDungeons, "lilian"},
+                             {features::enhancement, "wqqianghua"}, {features::washing, "xilian"},
+                             {features::mounts, "zqjinhua"},        {features::gilding, "dujin"},
+                             {features::blessing, "wushen"}};
 
 PerSignIn<bool> revivesAtOnce, buysAtOnce;
 

@@ -118,7 +118,7 @@ TEST_F(Ways, TheNextFloorOfTheForbiddenAreaIsPaidForWhateverIsChosen) {
   constexpr int ticket = 801013;
   const int cleared = (*FBClassData)[IST_BOSSFORBID].nNowFloors, tickets = held(ticket);
   // Like using the ticket from the bag
-  FunctionOpen.OpenPanelByFunctionId(mydb_item_base_tbl[ticket]["是否弹出对应面板|Whetherthepopuppanel"]);
+  FunctionOpen.OpenPanelByFunctionId(FunctionId{int(mydb_item_base_tbl[ticket]["是否弹出对应面板|Whetherthepopuppanel"])});
   tap(Tag("start"));
   EXPECT_TRUE(reads("挑战第" + std::to_string(cleared + 1) + "层需要消耗"));
   tap(ok);
@@ -316,9 +316,8 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
 }
 
 TEST_F(Ways, WhoHasNoGuildIsOfferedToJoinOne) {
-  constexpr int guildBosses = 116;
   hero().ClanID = 0;
-  FunctionOpen.OpenPanelByFunctionId(guildBosses);
+  FunctionOpen.OpenPanelByFunctionId(features::guildBoss);
   EXPECT_TRUE(isOpen("guildCreatePanel"));
   EXPECT_FALSE(isOpen("GuildBossPage"));
 }

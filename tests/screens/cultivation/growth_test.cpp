@@ -419,7 +419,7 @@ TEST_F(Growth, TomorrowThereIsAnotherSalaryAndTheMeritShopIsFullAgain) {
 
 TEST_F(Growth, TheEyeOfItsCircleMakesMoreOfAFeature) {
   int circle = 0;
-  for (const Growing* feature : {&mounts, &powerOf(lightWings).growing, &fightSoul, &fashion, &meridians}) {
+  for (const Growing* feature : {&mounts, &powerOf(features::wings).growing, &fightSoul, &fashion, &meridians}) {
     SCOPED_TRACE(++circle);
     set(*feature, {{0, 11}});
     set(magicCircles, {});
@@ -663,11 +663,10 @@ TEST_F(Growth, ABlessingTellsHowItWent) {
 }
 
 TEST_F(Growth, BothBlessingsAreOnePageHoweverHeComesThere) {
-  constexpr int blessings = 18, prayers = 93;
-  FunctionOpen.OpenPanelByFunctionId(blessings);
-  FunctionOpen.OpenPanelByFunctionId(prayers);
+  FunctionOpen.OpenPanelByFunctionId(features::blessing);
+  FunctionOpen.OpenPanelByFunctionId(features::prayers);
   EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless"));
-  FunctionOpen.OpenPanelByFunctionId(blessings);
+  FunctionOpen.OpenPanelByFunctionId(features::blessing);
   EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless")) << "it is open already";
 }
 

@@ -583,7 +583,7 @@ TEST_F(SeasonMatch, AServerThatCantBeReachedLeavesTheHeroAtHome) {
 TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   at(20, 1);
   const std::string name = hero().strName;
-  FunctionOpen.OpenPanelByFunctionId(82);
+  FunctionOpen.OpenPanelByFunctionId(features::threeVersus);
   pass(0.7f);
   tap(enter);
   pass(10);
@@ -606,7 +606,7 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
 // The match, and its server, may have ended while the player's connection was broken.
 TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
   at(20, 1);
-  FunctionOpen.OpenPanelByFunctionId(82);
+  FunctionOpen.OpenPanelByFunctionId(features::threeVersus);
   pass(0.7f);
   tap(enter);
   pass(10);
@@ -624,7 +624,7 @@ TEST_F(Entry, WhoWaitsInVainForTheServerOfAMatchGoesOnAtHome) {
 
 TEST_F(Entry, WhyHeCameHomeIsNoNewsAfterTheNextSignIn) {
   at(20, 1);
-  FunctionOpen.OpenPanelByFunctionId(82);
+  FunctionOpen.OpenPanelByFunctionId(features::threeVersus);
   pass(0.7f);
   tap(enter);
   pass(10);
@@ -644,7 +644,7 @@ TEST_F(Entry, WhyHeCameHomeIsNoNewsAfterTheNextSignIn) {
 }
 
 TEST_F(Entry, TheAltarOfTheWarGodEndsWithItsPanel) {
-  FunctionOpen.OpenPanelByFunctionId(82);
+  FunctionOpen.OpenPanelByFunctionId(features::threeVersus);
   pass(0.7f);
   ASSERT_TRUE(isOpen("CrossServer_3v3"));
   tap(Tag("close"));

@@ -74,7 +74,7 @@ TEST_F(OperatorsRows, PlacesThatTheirTableLacksArentShown) {
   use("gem",
       "行,部位,编号,等级,解锁等级,宝石图标,名称,战士属性,消耗金币,消耗精魄\n"
       "1,0,0,1,1,gem1,赤焰石,4-189,2000,380\n2,0,1,1,1,gem2,破军石,5-20,2000,380\n");
-  FunctionOpen.OpenPanelByFunctionId(64);
+  FunctionOpen.OpenPanelByFunctionId(features::gems);
   pass(0.1f);
   EXPECT_TRUE(reads("赤焰石") && reads("破军石"));
   EXPECT_FALSE(reads("0/0"));
@@ -83,7 +83,7 @@ TEST_F(OperatorsRows, PlacesThatTheirTableLacksArentShown) {
 TEST_F(OperatorsRows, WashingCostsWhatTheGlobalTableSays) {
   writeConstant("801022-1|701001-20000", "801021-3");
   enterPracticeWorld();
-  FunctionOpen.OpenPanelByFunctionId(13);
+  FunctionOpen.OpenPanelByFunctionId(features::washing);
   pass(0.1f);
   EXPECT_THAT(text("cost text0"), testing::EndsWith("/3"));
   EXPECT_FALSE(shows("cost text1"));
@@ -136,7 +136,7 @@ TEST_F(OperatorsRows, TabsOfAchievementsComeInTheirOrder) {
   use("chengjiu",
       "编号,类型,子类型|Index,需求值,页签,类型名称,成就内容\n"
       "1,2,1,1,2,后页,乙\n2,1,1,1,1,前页,甲\n3,100,1,50,0,积分,初级\n");
-  FunctionOpen.OpenPanelByFunctionId(107);
+  FunctionOpen.OpenPanelByFunctionId(features::achievements);
   pass(0.1f);
   ASSERT_TRUE(reads("前页") && reads("后页"));
   const auto height = [](const char* words) { return withWords(words, stage())->screenPoint({}).y; };

@@ -268,7 +268,8 @@ TEST_F(Features, AreFoundByTapping) {
   wait(3);
   Pages wanted;
   for (const TableRow feature : mydb_functionopen_tbl) {
-    if (FunctionOpen.GetbOpenByFunctionId(feature.key())) FunctionOpen.OpenPanelByFunctionId(feature.key());
+    if (FunctionOpen.GetbOpenByFunctionId(FunctionId{int(feature.key())}))
+      FunctionOpen.OpenPanelByFunctionId(FunctionId{int(feature.key())});
     wait(3);
     wanted.merge(pages());
     closePages();
@@ -291,8 +292,8 @@ class YoungHero : public Features, public testing::WithParamInterface<int> {
 TEST_P(YoungHero, FindsByTappingWhatIsOpenAndReadsWhenTheRestOpens) {
   Pages wanted;
   for (const TableRow feature : mydb_functionopen_tbl) {
-    const bool isOpen = FunctionOpen.GetbOpenByFunctionId(feature.key());
-    FunctionOpen.OpenPanelByFunctionId(feature.key());
+    const bool isOpen = FunctionOpen.GetbOpenByFunctionId(FunctionId{int(feature.key())});
+    FunctionOpen.OpenPanelByFunctionId(FunctionId{int(feature.key())});
     const std::string name = feature["说明|explain"];
     EXPECT_TRUE(isOpen || reads(name + "将在") || reads(name + "需要达到VIP")) << name;
     wait(3);
@@ -323,7 +324,7 @@ TEST_F(Announcements, AreKeptAtTheLevelThatTheyName) {
     alter(*player, [&](PracticeCharacter& character) { character.level = feature["开启等级|dwOpenLevel"]; });
     pass(1);
     closePages();
-    FunctionOpen.OpenPanelByFunctionId(feature.key());
+    FunctionOpen.OpenPanelByFunctionId(FunctionId{int(feature.key())});
     wait(3);
     const bool saysWhatItTakes = reads("穿戴宝物后");  // refining says what the hero needs first
     EXPECT_TRUE(!pages().empty() || roadAhead() || saysWhatItTakes) << name;

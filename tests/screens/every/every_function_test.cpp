@@ -9,7 +9,7 @@ TEST_F(Client, EveryFeatureCanBeReachedByItsNumber) {
   enterPracticeWorld();
   const Table mydb_functionopen_tbl{"functionopen"};
   for (const TableRow feature : mydb_functionopen_tbl) {
-    const int id = feature.key();
+    const FunctionId id{int(feature.key())};
     if (!FunctionOpen.GetbOpenByFunctionId(id)) continue;
     FunctionOpen.OpenPanelByFunctionId(id);
     pass(0.1f);

@@ -149,18 +149,19 @@ TEST_F(OverASlowLine, WhoAsksAgainAndAgainPaysOnce) {
 }
 
 TEST_F(OverASlowLine, WhatComesAfterTheWarningIsToldAllTheSame) {
-  constexpr int goods = 1005, bosses = 38;
+  constexpr int goods = 1005;
   ASSERT_FALSE(player->character.stages.empty());
   const auto gains = [] { return reads("获得"); };
   const struct {
     const char* what;
     std::function<void()> ask;
     std::function<bool()> isTold;
-  } cases[] = {{"a purchase", [] { SendMsg_4_19(goods, 1); }, gains},
-               {"a treasure hunt", [] { huntTreasures(10); }, gains},
-               {"a sweep", [] { sweepStage(player->character.stages.begin()->first, 1, 2); }, [] { return isOpen("FBSweep"); }},
-               {"the bosses", [] { FunctionOpen.OpenPanelByFunctionId(bosses); }, [] { return isOpen("BossMain_Enter"); }},
-               {"a hub", [] { send_msg_28_17(ActivityMenu::Merge); }, [] { return isOpen("Activity_Merge"); }}};
+  } cases[] = {
+      {"a purchase", [] { SendMsg_4_19(goods, 1); }, gains},
+      {"a treasure hunt", [] { huntTreasures(10); }, gains},
+      {"a sweep", [] { sweepStage(player->character.stages.begin()->first, 1, 2); }, [] { return isOpen("FBSweep"); }},
+      {"the bosses", [] { FunctionOpen.OpenPanelByFunctionId(features::bosses); }, [] { return isOpen("BossMain_Enter"); }},
+      {"a hub", [] { send_msg_28_17(ActivityMenu::Merge); }, [] { return isOpen("Activity_Merge"); }}};
   SlowLine::seconds = 6.5;
   PushUI(findScreen("BagAll")->openSample());  // on a page, only requests announce gains
   for (const auto& [what, ask, isTold] : cases) {

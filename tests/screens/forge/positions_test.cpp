@@ -25,7 +25,7 @@ struct Positions : Client {
 };
 
 TEST_F(Positions, AreEnhancedOneByOneForGold) {
-  FunctionOpen.OpenPanelByFunctionId(11);
+  FunctionOpen.OpenPanelByFunctionId(features::enhancement);
   const int level = EquipInfo.getIntensifyResult(weapon), neck = EquipInfo.getIntensifyResult(EQUIP_POS_NECK);
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   tap("强 化");
@@ -40,7 +40,7 @@ TEST_F(Positions, AreEnhancedOneByOneForGold) {
 }
 
 TEST_F(Positions, CanBeEnhancedAgainOnceTheHeroHasRisen) {
-  FunctionOpen.OpenPanelByFunctionId(11);
+  FunctionOpen.OpenPanelByFunctionId(features::enhancement);
   player->character.enhanced[weapon] = player->character.level - 1;
   tap("强 化");
   pass(0.2f);
@@ -75,7 +75,7 @@ TEST_F(Positions, OfTreasuresShowWhatTheirRefinementHasGiven) {
 }
 
 TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
-  FunctionOpen.OpenPanelByFunctionId(13);
+  FunctionOpen.OpenPanelByFunctionId(features::washing);
   const Attributes before = (*washed)[weapon].now;
   ASSERT_EQ(before.size(), 3u);
   tap(Tag("wash"));
@@ -93,10 +93,13 @@ TEST_F(Positions, KeepTheirAttributesUntilNewOnesAreWanted) {
 }
 
 TEST_F(Positions, PowersRiseByTheirLevels) {
-  const std::map<int, NodeRef (*)()> ofTheirOwn{
-      {heartMethod, UI_xinfa_Main}, {lightWings, UI_WingMain}, {sevenSouls, UI_SevenSoul_Main}, {soulCircle, UI_SoulCircle}};
+  const std::map<FunctionId, NodeRef (*)()> ofTheirOwn{{features::heartMethod, UI_xinfa_Main},
+                                                       {features::wings, UI_WingMain},
+                                                       {features::sevenSouls, UI_SevenSoul_Main},
+                                                       {features::soulCircle, UI_SoulCircle}};
   for (const Power& power : powers()) {
-    const int function = power.growing.rules.function, level = power.growing.level();
+    const FunctionId function = power.growing.rules.function;
+    const int level = power.growing.level();
     const std::int64_t fighting = PlayerPool.getHero()->nFighting;
     if (function > 0) ASSERT_TRUE(FunctionOpen.OpenPanelByFunctionId(function)) << power.name;
     else PushUI(ofTheirOwn.at(function)());

@@ -47,8 +47,8 @@ TEST_F(Gains, TipsListWhatTheHeroCanDoNow) {
   EXPECT_EQ(text(title), "缺少经验?");
   EXPECT_FALSE(shows(more));
   CloseUI_ResourceTips();
-  FunctionOpen.setUses(44, {5, 5});
-  FunctionOpen.setUses(53, {5, 5});
+  FunctionOpen.setUses(features::dailyTasks, {5, 5});
+  FunctionOpen.setUses(features::experienceDungeon, {5, 5});
   EXPECT_THAT(ways(1), ElementsAre("副本", "挂机")) << "only some leave when they are done";
   EXPECT_FALSE(UI_ResourceTips(2, 330));
 }
@@ -149,7 +149,8 @@ TEST_F(Gains, TextsOfTablesNameThePageThatTheyOpen) {
   enterPracticeWorld();
   using Choice = FunctionOpener::Choice;
   std::vector<std::pair<Choice, Choice>> opened;
-  const FunctionOpener opener{9001, [&](Choice page, Choice item) { return opened.emplace_back(page, item), NodeRef(); }};
+  const FunctionOpener opener{FunctionId{9001},
+                              [&](Choice page, Choice item) { return opened.emplace_back(page, item), NodeRef(); }};
   for (const char* given : {"9001", "9001,3", "9001, nil, 701001"})
     runTextAction("FunctionOpen.OpenPanelByFunctionId(" + std::string(given) + ")");
   EXPECT_THAT(opened, testing::ElementsAre(std::pair(Choice(), Choice()), std::pair(Choice(3), Choice()),
@@ -160,18 +161,18 @@ TEST_F(Gains, AClosedWaySaysWhy) {
   write("tables/functionopen.csv",
         StringReplace(*readFile("tables/functionopen.csv"), "95,万魔殿,80,0,20", "95,万魔殿,80,0,9999"));
   enterPracticeWorld();
-  for (const auto& [feature, words] : {std::pair{95, "将在开服第9999天开启"}, {94, "将在2转5级开启"}}) {
+  for (const auto& [feature, words] :
+       {std::pair{features::demonHall, "将在开服第9999天开启"}, {features::thunderSuit, "将在2转5级开启"}}) {
     G_OpenNodeByFunID(feature);
     pass(0.1f);
     EXPECT_TRUE(reads(words)) << feature;
   }
-  constexpr int snatching = 15;  // this feature is switched off
   const std::size_t messages = G_MsgLayer().children().size();
-  G_OpenNodeByFunID(snatching);
+  G_OpenNodeByFunID(features::snatching);  // is switched off
   EXPECT_EQ(G_MsgLayer().children().size(), messages);
 }
 
-constexpr int warehouse = 74, keeper = 52103;
+constexpr int keeper = 52103;
 
 class FullPage : public Page {
  public:
@@ -182,20 +183,20 @@ Slot<FullPage> fullPage;
 TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
   enterPracticeWorld();
   PushUI(fullPage.open());
-  G_OpenNodeByFunID(warehouse);
+  G_OpenNodeByFunID(features::warehouse);
   EXPECT_EQ(roadAhead()->npcId, keeper);
   EXPECT_FALSE(roadAhead()->flight);
   EXPECT_FALSE(fullPage);
 
   hero().standAt({32, 60});  // the keeper is farther away than the place where heroes revive
-  G_OpenNodeByFunID(warehouse);
+  G_OpenNodeByFunID(features::warehouse);
   EXPECT_EQ(roadAhead()->flight->mapId, city);
 
   int talks = 0;
   const Listening listening = npcTouched.listen([&](const RoleRef<Role>& npc) { talks += npc->crettypeid == keeper; });
   travel({.to = {field, {17, 20}}, .flight = Place{field, {17, 20}}});
   pass(0.5f);
-  G_OpenNodeByFunID(warehouse);
+  G_OpenNodeByFunID(features::warehouse);
   pass(5);
   EXPECT_EQ(Map_GetNowMapData().MapID, city);
   EXPECT_EQ(talks, 1);
@@ -204,14 +205,14 @@ TEST_F(Gains, SomeFeaturesAreOfferedByAnNpcInTheCity) {
 TEST_F(Gains, NoNpcIsVisitedFromABesiegedCity) {
   write("tables/mapinfo.csv", StringReplace(*readFile("tables/mapinfo.csv"), ",1006,32,33", ",1004,32,33"));
   enterPracticeWorld();
-  G_OpenNodeByFunID(warehouse);
+  G_OpenNodeByFunID(features::warehouse);
   pass(0.1f);
   EXPECT_TRUE(reads("请至主城参加活动"));
   EXPECT_FALSE(roadAhead());
 }
 
 TEST_F(Gains, TheMallSellsWhatTheItemWindowShows) {
-  constexpr int forGold = 702002, forIngots = 702003, mallId = 33;
+  constexpr int forGold = 702002, forIngots = 702003;
   write("tables/quickpurchase.csv", "编号,商品ID\n702002,1001\n702003,1004\n");
   write("tables/shopmall.csv",
         "编号,物品ID|nItemID,商品现价|nCurrCost,货币类型|btPriceType,职业限定\n"
@@ -219,7 +220,7 @@ TEST_F(Gains, TheMallSellsWhatTheItemWindowShows) {
   enterPracticeWorld();
   const auto ask = [this](int item) {
     PushUI(UI_BagItem_GainAll(item));
-    G_OpenNodeByFunID(mallId);
+    G_OpenNodeByFunID(features::shoppingMall);
     pass(0.1f);
     CloseUI_BagItem_GainAll();
   };

@@ -604,7 +604,7 @@ TEST_F(BottomBar, TheRoleMenuOffersWhatTheHeroHas) {
   } cases[] = {{10, 0, false, {"心法"}}, {10, 1, true, {"心法", "光翼", "七魄"}}, {75, 0, false, {"心法", "魂环"}}};
   for (const auto& [level, wings, souls, offered] : cases) {
     hero().dwLevel = level;
-    levelsOf(lightWings)[0] = wings;
+    levelsOf(features::wings)[0] = wings;
     SevenSoulInfo->bactived = souls;
     for (const char* name : {"心法", "光翼", "七魄", "魂环"}) {
       tap(897);

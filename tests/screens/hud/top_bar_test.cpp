@@ -364,7 +364,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   tap(martialContest);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
   CloseUI_EquipEnvoy();
-  server.opened = server.time() - 86400 * (FunctionOpen.GetFunctionOpenDay(95) - 2);
+  server.opened = server.time() - 86400 * (FunctionOpen.GetFunctionOpenDay(features::demonHall) - 2);
   EXPECT_EQ(answer(demonHall), "万魔殿功能1天后开启");
   server.opened -= 86400;
   EXPECT_EQ(answer(demonHall), "");

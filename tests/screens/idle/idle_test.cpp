@@ -241,7 +241,7 @@ TEST_F(Idle, AFullStoreCallsThePlayer) {
 
 TEST_F(Idle, AFullStoreGreetsNobodyWhoIsAtSomethingElse) {
   const std::int64_t full = capacityOf(nineDragonWall, 5);
-  FunctionOpen.OpenPanelByFunctionId(17);
+  FunctionOpen.OpenPanelByFunctionId(features::mounts);
   tell(5, full);
   EXPECT_FALSE(isOpen("JiuLongBi")) << "he is at his mounts";
   findScreen("Mounts")->close();
@@ -307,8 +307,7 @@ TEST_F(Idle, AWallThatOpensWhileHePlaysCallsThePlayer) {
 }
 
 TEST_F(Idle, TheBrewerOpensTheBrewery) {
-  constexpr int ofBrewing = 110;
-  FunctionOpen.OpenPanelByFunctionId(ofBrewing);  // like the use of grain from the bag
+  FunctionOpen.OpenPanelByFunctionId(features::brewing);  // like the use of grain from the bag
   EXPECT_FALSE(isOpen("MakeWine_Main"));
   EXPECT_TRUE(reads("请先向酿酒师 杜康学习酿酒"));
   PushUI(findScreen("MakeWine_Npc")->openSample());
@@ -316,7 +315,7 @@ TEST_F(Idle, TheBrewerOpensTheBrewery) {
   tap("确  定");
   pass(0.2f);
   EXPECT_EQ(MakeWineInfo->active, 1);
-  FunctionOpen.OpenPanelByFunctionId(ofBrewing);
+  FunctionOpen.OpenPanelByFunctionId(features::brewing);
   EXPECT_TRUE(isOpen("MakeWine_Main"));
 }
 

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int page = 27, fire = 803268, ice = 803269, both = 803273;
+constexpr int fire = 803268, ice = 803269, both = 803273;
 
 struct GodSuits : Belongings {
   GodSuits() {
@@ -31,7 +31,7 @@ struct GodSuits : Belongings {
 
 TEST_F(GodSuits, AreBoughtWornRaisedAndForged) {
   const std::int64_t bare = power(), life = hero().dwMaxHP;
-  FunctionOpen.OpenPanelByFunctionId(page);
+  FunctionOpen.OpenPanelByFunctionId(features::godSuits);
   EXPECT_TRUE(reads("您还没有神装"));
   tap("神装兑换");
   buy("烈焰神装");

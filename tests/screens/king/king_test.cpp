@@ -488,7 +488,7 @@ TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
   this->open("EquipSoul_Main");
   EXPECT_EQ(text(alive), "已激活属性：" + std::to_string(open) + "品10阶");
   EXPECT_TRUE(shows(explanation));
-  const LevelsOf own = [](int function) -> const Levels& { return levelsOf(function); };
+  const LevelsOf own = [](FunctionId function) -> const Levels& { return levelsOf(function); };
   EXPECT_EQ(totalOf(weaponSouls, own, 0, EquipInfo.getPlayerWearedEquip()), weaponSouls.gives(0, open * levelsOfQuality))
       << "no more counts";
   EXPECT_TRUE(totalOf(weaponSouls, own, 0, {}).empty());

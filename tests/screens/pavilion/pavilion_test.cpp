@@ -73,7 +73,7 @@ TEST_F(Pavilion, OffersTheDifficultiesThatTheHeroMayChoose) {
 }
 
 TEST_F(Pavilion, ListsRoomsAndTakesTheHeroIn) {
-  FunctionOpen.OpenPanelByFunctionId(58);
+  FunctionOpen.OpenPanelByFunctionId(features::pavilion);
   pass(0.2f);
   EXPECT_TRUE(reads("推荐人数：") && reads("(5/5)") && reads("(2/5)"));
   tapIn("燕归来", "加入");

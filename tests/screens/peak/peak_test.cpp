@@ -333,7 +333,7 @@ TEST_F(Peak, ThePeaksWheelShowsWhatHeLookedAt) {
 }
 
 TEST_F(Peak, AHeroOfAnotherClassMayHaveFewerLevels) {
-  static const Growing feature{{.function = 9999, .row = [](int, int level) {
+  static const Growing feature{{.function = FunctionId{9999}, .row = [](int, int level) {
                                   return level <= (PlayerPool.getHero()->job ? 3 : 5) ? mydb_peakexp_tbl[level] : TableRow();
                                 }}};
   for (const auto& [job, levels] : {std::pair(0, 5), {1, 3}, {0, 5}}) {

@@ -21,7 +21,7 @@ struct Operators : Client {
   }
 };
 TEST_F(Operators, PointsThatNothingRewardsPromiseNothing) {
-  FunctionOpen.OpenPanelByFunctionId(107);
+  FunctionOpen.OpenPanelByFunctionId(features::achievements);
   pass(0.2f);
   EXPECT_TRUE(reads("人物达到30级"));
   EXPECT_FALSE(reads("可领取奖励"));
@@ -31,7 +31,7 @@ TEST_F(Operators, PointsThatNothingRewardsPromiseNothing) {
 struct Fame : Client {
   Fame() { enterPracticeWorld(); }
   void open() {
-    FunctionOpen.OpenPanelByFunctionId(107);
+    FunctionOpen.OpenPanelByFunctionId(features::achievements);
     pass(0.2f);
   }
   static NodeRef named(std::string_view name, const Node& below) {

@@ -11,7 +11,7 @@ namespace {
 struct NewFeature : Client {
   NewFeature() { enterPracticeWorld(); }
 
-  void handIn(int function) {
+  void handIn(FunctionId function) {
     constexpr int levelQuest = 301;
     for (const QUESTSTATUS status : {QUESTDOING, QUESTFINISH}) {
       quest::Quests told;
@@ -27,9 +27,8 @@ struct NewFeature : Client {
 };
 
 TEST_F(NewFeature, ClosesByItselfButLeavesADeadHeroHisChoice) {
-  constexpr int bead = 50;
   MissionInfo->goesOnByItself = true;
-  handIn(bead);
+  handIn(features::experienceBead);
   ASSERT_TRUE(isOpen("BeadsEXP"));
   pass(1);
   player->hero.set_nnowhp(0);
@@ -42,7 +41,7 @@ TEST_F(NewFeature, ClosesByItselfButLeavesADeadHeroHisChoice) {
 }
 
 TEST_F(NewFeature, NothingOpensForALevelWithoutOne) {
-  handIn(0);
+  handIn(features::none);
   EXPECT_FALSE(reads("该功能暂未开放"));
 }
 

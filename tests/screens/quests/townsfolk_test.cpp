@@ -8,8 +8,7 @@ namespace {
 
 TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
   enterPracticeWorld();
-  constexpr int envoy = 45;
-  G_OpenNodeByFunID(envoy);
+  G_OpenNodeByFunID(features::equipmentEnvoy);
   for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
   EXPECT_TRUE(reads("重装使者正守着一批神兵"));
   constexpr Tag confirm = "confirm";
@@ -21,8 +20,7 @@ TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
 
 TEST_F(Client, TheMainQuestWaitsWhileATownsmanOffersSomething) {
   enterPracticeWorld();
-  constexpr int envoy = 45;
-  G_OpenNodeByFunID(envoy);
+  G_OpenNodeByFunID(features::equipmentEnvoy);
   for (int seconds = 0; seconds < 20 && !isOpen("TownsmanTalk"); ++seconds) pass(1);
   MissionInfo->goesOnByItself = true;
   MissionInfo->RefreshAutoMission();

@@ -15,7 +15,7 @@ class RankingTest : public Client {
  protected:
   RankingTest() {
     enterPracticeWorld();
-    FunctionOpen.OpenPanelByFunctionId(9);
+    FunctionOpen.OpenPanelByFunctionId(features::rankings);
     pass(0.2f);
   }
   void choose(int tabs, int tab) {
@@ -38,7 +38,7 @@ TEST_F(RankingTest, EachTabAsksForItsRanking) {
 
 TEST_F(RankingTest, AnAnswerThatComesLateLeavesTheChosenBoard) {
   findScreen("RankingPage")->close();
-  FunctionOpen.OpenPanelByFunctionId(9);
+  FunctionOpen.OpenPanelByFunctionId(features::rankings);
   for (const int tab : {1, 0}) shown(classes)->children()[tab]->find("tab button")->tap();
   pass(0.3f);
   ASSERT_EQ(RankList->GetCurRankType(), 0) << "the warriors' answer is the last";

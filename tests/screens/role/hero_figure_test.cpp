@@ -114,13 +114,13 @@ TEST_F(DrawnFigure, ShowsTheWingsOfAnotherAsFarAsTheyAreTold) {
   other.Yigui.clear();
   standUp(other, {}, stand);
   EXPECT_FALSE(stands("wings"));
-  OtherInfo->features[lightWings] = {{0, 3}, {shownWings, 3}};
+  OtherInfo->features[features::wings] = {{0, 3}, {shownWings, 3}};
   standUp(other, {}, stand);
   EXPECT_TRUE(stands("wings"));
 }
 
 TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
-  const Growing& wings = powerOf(lightWings).growing;
+  const Growing& wings = powerOf(features::wings).growing;
   EXPECT_TRUE(has("wings"));
   grow(wings, shownWings, 0);
   EXPECT_FALSE(has("wings")) << "switched off";

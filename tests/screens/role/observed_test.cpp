@@ -51,7 +51,7 @@ TEST_F(InTheGame, APlayerIsSeenAlsoWhenHisPanelHasLainBeneath) {
     pass(0.3f);
   };
   lookAt("沐晚晴");
-  FunctionOpen.OpenPanelByFunctionId(9);
+  FunctionOpen.OpenPanelByFunctionId(features::rankings);
   pass(0.3f);
   lookAt("红袖添香");
   EXPECT_TRUE(reads("红袖添香", *G_UILayer().children().back()));

@@ -273,8 +273,7 @@ TEST_F(RolePanel, AnAttributeIsExplainedAtItsLeft) {
 }
 
 TEST_F(InTheGame, ALevelThatTheTableLacksIsNamedAsItsHighest) {
-  constexpr int mounts = 17;
-  levelsOf(mounts)[0] = 999;
+  levelsOf(features::mounts)[0] = 999;
   PushUI(UI_RoleAttr());
   tap(Tag("power toggle"));
   pass(1);

@@ -244,8 +244,7 @@ TEST_F(Death, HeReadsTheResultOfHisLastFightWhicheverIsToldFirst) {
 }
 
 TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
-  constexpr int strengthening = 11;
-  FunctionOpen.OpenPanelByFunctionId(strengthening);
+  FunctionOpen.OpenPanelByFunctionId(features::enhancement);
   pass(0.6f);
   die();
   const Node* advice = withWords("强化", *findScreen("DieAndRelive")->root());
@@ -256,11 +255,10 @@ TEST_F(Death, AdviceMayLeadToWhatHeHadOpen) {
 }
 
 TEST_F(Death, TheWayToABossLeavesHimTheChoice) {
-  constexpr int bosses = 38;
-  FunctionOpen.OpenPanelByFunctionId(bosses);
+  FunctionOpen.OpenPanelByFunctionId(features::bosses);
   pass(0.1f);
   die();
-  FunctionOpen.OpenPanelByFunctionId(bosses);  // like the button of an item that bosses drop
+  FunctionOpen.OpenPanelByFunctionId(features::bosses);  // like the button of an item that bosses drop
   pass(0.1f);
   EXPECT_TRUE(findScreen("BossMain_Enter")->visible());
   findScreen("BossMain_Enter")->close();
@@ -280,7 +278,7 @@ TEST_F(Death, WhatHeHadAskedForOpensNoWindowOverTheChoice) {
   const struct {
     const char* screen;
     std::function<void()> ask;
-  } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(38); }},
+  } windows[] = {{"BossMain_Enter", [] { FunctionOpen.OpenPanelByFunctionId(features::bosses); }},
                  {"DrunkDreamLand_Boss",
                   [] {
                     PushUI(findScreen("DrunkDreamLand_Inside")->openSample());
