@@ -9,8 +9,9 @@ for rewards that are limited by day, not for less than a fortieth.
 """
 import csv, io, os
 
-KILLS_A_MINUTE = 14  # monsters that a hero kills per minute at the place that `exp` recommends to him
-HOURS_A_LEVEL = 4  # hunting takes no longer for a level
+KILLS_A_MINUTE = 18  # monsters that a hero kills per minute at the place that `exp` recommends to him
+LONG_LEVELS = 150  # from this level on, hunting takes HOURS_A_LEVEL at most for each level
+HOURS_A_LEVEL = 3
 GOLD = 40  # that a monster leaves on average for each of its levels, up to LAST_PRICES: see src/practice/income.h
 LAST_PRICES = 85
 
@@ -67,15 +68,11 @@ def brings(monster):
 
 
 def write_monsters():
-    """Raises the experience of the monsters that are hunted at high levels."""
-    header, rows = read('monster')
+    """Writes what those monsters bring that are hunted from LONG_LEVELS on."""
     for level, row in levels.items():
-        least = needed(level) / (60 * HOURS_A_LEVEL * KILLS_A_MINUTE)
-        monster = monsters[row['推荐挂机点']]
-        monster['Experience'] = max(brings(row['推荐挂机点']), rounded(least))
-    for row in rows:
-        row['Experience'] = monsters[row['编号']]['Experience']
-    write('monster', header, rows)
+        if level >= LONG_LEVELS:  # the last level that hunts a monster needs the most
+            monsters[row['推荐挂机点']]['Experience'] = rounded(needed(level) / (60 * HOURS_A_LEVEL * KILLS_A_MINUTE))
+    write('monster', read('monster')[0], monsters.values())
 
 
 def gold(level):

@@ -39,27 +39,6 @@ class Life : public BeginnersClient, public testing::WithParamInterface<std::tup
   }
   static Span span() { return std::get<1>(GetParam()); }
 
-  // Lets the hero log in again at this level, with everything that he would have done and received before.
-  static void comeBackAt(int level) {
-    leaveGame();
-    endLogin();
-    PracticeCharacter& character = practiceAccounts()["侠客"].characters.begin()->second;
-    character.level = level;
-    for (const TableRow quest : mydb_questinfo_tbl) {
-      if (levelOf(quest.key()) >= level || !isMainQuest(quest.key())) continue;
-      character.quests[quest.key()] = QUESTFINISH;
-      for (const auto& [item, count] : questRewards(quest.key(), character.job))
-        if (item != GRT_EXP) give(character, {item, static_cast<int>(count)});
-    }
-    for (const TableRow stage : mydb_pinsinfo_tbl)
-      if (stage["副本类型"] == storyLine && stage["挑战等级"] < level) character.stages[stage.key()] = 0;
-    signIn(typedAccount("侠客"));
-    DoLoginGame("侠客", 6);
-    pass(0.5f);
-    enterWorld();
-    pass(1.5f);
-  }
-
   static const QuestRecord* quest() {
     const std::vector<QuestRecord>& quests = MissionInfo->quests;
     return quests.empty() || !isMainQuest(quests.front().nID) ? nullptr : &quests.front();

@@ -6,7 +6,7 @@
 #include "base/roles.h"
 #include "base/tables.h"
 #include "beginner.h"
-#include "practice/income.h"
+#include "hunting.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
@@ -101,7 +101,7 @@ TEST_F(Rewards, NoSourceIsTooMuchOrNothingAtAnyLevel) {
 
 // In minutes of hunting. At high levels, a quest takes hours.
 TEST_F(Rewards, GoldKeepsUpWithTheHunt) {
-  const auto minutes = [](int level, double gold) { return gold / (14 * 40 * levelOfIncome(level)); };
+  const auto minutes = [](int level, double gold) { return gold / goldOfAMinute(level); };
   for (const TableRow floor : Table("zhenyaota")) {
     const double worth = minutes(floor["进入等级"], floor["金币奖励"].number());
     EXPECT_TRUE(worth > 0.2 && worth < 3) << "floor " << floor.key() << ": " << worth;
