@@ -2,8 +2,20 @@
 
 #include <algorithm>
 
+#include "base/classes.h"
+#include "base/levels.h"
+#include "base/roles.h"
+#include "base/tables.h"
+
 bool isAtHand(const ItemRecord& item) { return !item.onStall && !hasExpired(item); }
 bool isMaterial(const ItemRecord& item) { return isAtHand(item) && !item._Parm8; }
+
+bool canWear(int baseId) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  const TableRow row = mydb_item_equip_tbl[baseId];
+  return row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
+         row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations && isFor(row["需求职业|nJob"], hero->job);
+}
 
 // Treasures are of the same kind if their rows differ only in the last digit.
 bool wearsInAnotherCell(const ItemRecord& treasure, int cell) {

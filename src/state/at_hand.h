@@ -5,6 +5,8 @@
 bool isAtHand(const ItemRecord&);    // whether it can be used and worn: it is neither on his stall nor expired
 bool isMaterial(const ItemRecord&);  // whether it can also be used up and given away: it isn't awakened either
 
+bool canWear(int baseId);  // whether the hero's class and levels allow it
+
 // Whether the hero already wears the same kind of treasure in another cell (0: its own position). It can't be worn twice.
 bool wearsInAnotherCell(const ItemRecord& treasure, int cell = 0);
 bool hasBetterToWear();  // whether the bag holds something better than what the hero wears

@@ -392,13 +392,10 @@ Items Equipment::getWearedFourEquipList() const {
   return itemsThat([](const ItemRecord& item) { return item.btLocation == LocationType::FOUR_EQUIP; });
 }
 Items Equipment::getCouldWearEquip(int position, LocationType location) const {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   return itemsThat([&](const ItemRecord& item) {
     if (!inBag(item) || !isAtHand(item)) return false;
     if (wearPlaceOf(item.dwBaseID) != WearPlace{location, position} || wearsInAnotherCell(item)) return false;
-    const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
-    return isBorne(item.dwBaseID) && row["需求等级|nNeedLev"] <= hero->dwLevel && row["需求巅峰等级"] <= hero->peaklevel &&
-           row["转生需求"] <= ReincarnationInfo.getShowLv(hero->dwLevel).reincarnations && isFor(row["需求职业|nJob"], hero->job);
+    return isBorne(item.dwBaseID) && canWear(item.dwBaseID);
   });
 }
 std::optional<ItemRecord> Equipment::chooseBestEquip(const Items& items) const {

@@ -125,7 +125,9 @@ void useItem(std::int64_t id, Composing composing) {
   } else if (rule == features::cards) {
     FunctionOpen.OpenPanelByFunctionId(features::cards, baseId);
   } else {
-    FunctionOpen.OpenPanelByFunctionId(rule == skillBook ? features::skills : FunctionId{rule});
+    FunctionOpen.OpenPanelByFunctionId(rule != skillBook                  ? FunctionId{rule}
+                                       : baseId == items::dragonVeinStone ? features::dragonVeins
+                                                                          : features::skills);
   }
 }
 

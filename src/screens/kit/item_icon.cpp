@@ -7,6 +7,7 @@
 #include "engine/skin.h"
 #include "engine/utf8.h"
 #include "screens/items.h"
+#include "state/at_hand.h"
 
 namespace {
 
@@ -100,7 +101,7 @@ void CItemIcon::setFightValueUpOrDownIcon() {
   if (!row || !isFor(row["需求职业|nJob"], PlayerPool.getHero()->job)) return;
   const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
   const std::int64_t gain = EquipInfo.getEquipAttack(item) - (worn ? EquipInfo.getEquipAttack(*worn) : 0);
-  if (gain == 0) return;
+  if (gain == 0 || (gain > 0 && !canWear(item.dwBaseID))) return;
   arrow->wear(gain > 0 ? "arrow.up" : "arrow.down");
   arrow->setTint(gain > 0 ? Colour{130, 255, 120, 255} : Colour{255, 120, 100, 255});
 }

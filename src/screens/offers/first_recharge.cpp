@@ -7,6 +7,7 @@
 #include "screens/kit/slots.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
+#include "state/at_hand.h"
 #include "state/items.h"
 #include "state/welfare.h"
 
@@ -25,7 +26,11 @@ class FirstRechargeGift : public Page {
     g_InitItemCell(*this, {.slots = inRow("slot1", 6)}, readRewards(gift["道具ID|数量"]));
     const int weapon = gift["武器id"];
     iconIn(widget("weapon"), 1.8f).setItemData(weapon);
-    write("name", markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
+    const std::string level = mydb_item_equip_tbl[weapon]["需求等级|nNeedLev"];
+    write("name",
+          markup(26, itemColour(weapon), itemName(weapon)) +
+              (canWear(weapon) ? "" : markup(20, COLOR_RICH::Red, "（" + level + "级可穿戴）")),
+          Align::centre);
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = weapon})));
     for (const auto& [ground, effect] :
          {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {

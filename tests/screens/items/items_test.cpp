@@ -4,6 +4,8 @@
 #include "base/server_clock.h"
 #include "belongings.h"
 #include "plain_picture.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/bag.h"
 #include "screens/guilds.h"
 #include "screens/kit/item_icon.h"
@@ -28,7 +30,7 @@ struct ItemWindow : Belongings {
   }
 };
 
-TEST_F(Belongings, OnlyEquipmentOfHisClassIsComparedWithWhatTheHeroWears) {
+TEST_F(Belongings, AnArrowRecommendsOnlyWhatTheHeroCanWear) {
   const auto compared = [](int piece) {
     const Held<CItemIcon> icon = make<CItemIcon>();
     icon->setItemData(piece);
@@ -39,6 +41,9 @@ TEST_F(Belongings, OnlyEquipmentOfHisClassIsComparedWithWhatTheHeroWears) {
   constexpr int blade = 901004, staff = 901106;
   EXPECT_TRUE(compared(blade));
   EXPECT_FALSE(compared(staff));
+  EXPECT_TRUE(compared(weapon));
+  hero().dwLevel = mydb_item_equip_tbl[weapon]["需求等级|nNeedLev"] - 1;
+  EXPECT_FALSE(compared(weapon));
   PushUI(UI_baseEquipMain(staff));
   EXPECT_TRUE(reads("职业 法师"));
 }
@@ -106,6 +111,15 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   PushUI(UI_BagItem_GainAll(pill));
   for (const int button : {useButton, splitButton, sellButton, composeButton, chatButton})
     EXPECT_FALSE(shows(button)) << "nobody's item";
+}
+
+TEST_F(ItemWindow, AVeinStoneLeadsToTheVeins) {
+  constexpr int veinStone = 801054;
+  alter(*player, [](PracticeCharacter& character) { give(character, {veinStone}); });
+  pass(0.2f);
+  open(one(veinStone));
+  tap(useButton);
+  EXPECT_TRUE(shows("open vein"));
 }
 
 TEST_F(ItemWindow, AGodSuitBecomesExperience) {
