@@ -226,7 +226,8 @@ class Dungeons {
     std::vector<Stack> things{{gold, gains.gold()}, {experience, gains.exp()}, {soul, gains.soul()}};
     for (const Cell entry : Split(row["奖励显示"], "|")) {
       const Pieces parts = Split(entry, "-");
-      if (parts[2] != character.job || randomNumber(0, 2) == 0) continue;
+      const int falls = mydb_item_equip_tbl.has(parts[0]) ? 15 : 67;  // in percent
+      if (parts[2] != character.job || randomNumber(1, 100) > falls) continue;
       auto& drop = *gains.add_items();
       drop.set_itemid(parts[0]);
       drop.set_itemcount(parts[1]);

@@ -118,7 +118,7 @@ class Events {
 
   // Some monsters in the tomb guard a treasure.
   void searchTomb() {
-    constexpr int guards = 5;  // for each treasure
+    constexpr int guards = 40;  // for each treasure
     if (randomNumber(1, guards) == 1) rewardForEvent(player, {anyOf(announcedPrizes(OA_TombTreasure, player.character.job))});
   }
 

@@ -50,26 +50,26 @@ int anyByQuality(const std::vector<int>& items) {
   return item;
 }
 
-// Returns how many of an item are found at once, for about this worth. Only potions, materials and resources come in piles.
-int pileOf(int item, int worth) {
+}  // namespace
+
+Stack pileOf(int item, Way way, const PracticeCharacter& character) {
+  const int worth = levelOfIncome(character.level) * (way == Way::hunting ? 2 : 15);
   const int type = itemType(item), each = mydb_item_base_tbl[item][price];
   const bool heaps = type == ITEM_TYPE_DRUG || type == ITEM_TYPE_MATERIAL || type == ITEM_TYPE_RESOURCE;
-  return heaps && each > 0 ? std::max(1, worth / each) : 1;
+  return {item, heaps && each > 0 ? std::max(1, worth / each) : 1};
 }
-
-}  // namespace
 
 std::vector<int> goodsOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, false); }
 std::vector<int> piecesOf(Way way, const PracticeCharacter& character) { return servingOf(way, character, true); }
 
 std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int count) {
-  const int worth = levelOfIncome(character.level) * (way == Way::hunting ? 2 : 15), rarity = way == Way::hunting ? 10 : 6;
+  const int rarity = way == Way::hunting ? 10 : 6;
   const std::vector<int> goods = goodsOf(way, character), pieces = piecesOf(way, character);
   std::vector<Stack> finds;
   for (int i = 0; i < count; ++i) {
     const bool isPiece = !pieces.empty() && randomNumber(1, rarity) == 1;
     if (isPiece) finds.push_back({anyByQuality(pieces)});
-    else if (const int item = anyByQuality(goods)) finds.push_back({item, pileOf(item, worth)});
+    else if (const int item = anyByQuality(goods)) finds.push_back(pileOf(item, way, character));
   }
   return finds;
 }

@@ -10,6 +10,9 @@ enum class Way { bosses = 38, hunting = 101, events = 102 };  // as the table it
 std::vector<int> goodsOf(Way, const PracticeCharacter&);
 std::vector<int> piecesOf(Way, const PracticeCharacter&);  // equipment
 
+// Returns an item as it is found. Potions, materials and resources come in piles, which are larger for higher levels.
+Stack pileOf(int item, Way, const PracticeCharacter&);
+
 // Returns random finds, now and then a piece of equipment. Good things are rare, and cheap ones come in large numbers.
 std::vector<Stack> findsOf(Way, const PracticeCharacter&, int count);
 

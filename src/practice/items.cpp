@@ -47,7 +47,7 @@ const struct {
 } aptitudePills[] = {{items::dragonSoulAptitudePill, dragonSoul}, {items::innerPowerAptitudePill, innerPower},
                      {items::mountAptitudePill, mounts},          {items::fightSoulAptitudePill, fightSoul},
                      {items::partnerAptitudePill, partner},       {items::gemSealStone, gems}};
-constexpr int soldItemsKept = 28, fashionCharm = 809813;
+constexpr int soldItemsKept = 28, fashionCharm = 809813, essenceBox = 801055;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 struct Chest {
@@ -61,17 +61,20 @@ constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gol
                             {items::dragonChest, {{{items::dragonSteel, 1}, {gold, 200'000}}}, 4},
                             {items::highDragonSoulPill, {{{GRT_LONGHUN, 1000}}}},
                             {items::superDragonSoulPill, {{{GRT_LONGHUN, 5000}}}},
-                            {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}}};
+                            {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}},
+                            {essenceBox, {{{GRT_GEMRES, 1000}}}}};
 
 // Goods with a daily limit, by their rows in the shop.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
+// Returns a piece of this quality, or of the best one below it that the hero can already wear.
 int pieceFor(const PracticeCharacter& character, int quality) {
   std::vector<int> pieces;
-  for (const TableRow row : mydb_item_equip_tbl) {
-    if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job))
-      pieces.push_back(row.key());
-  }
+  for (; pieces.empty() && quality >= 0; --quality)
+    for (const TableRow row : mydb_item_equip_tbl)
+      if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job) &&
+          row["需求等级|nNeedLev"] <= character.level)
+        pieces.push_back(row.key());
   return anyOf(pieces);
 }
 

@@ -17,10 +17,15 @@
 namespace {
 
 // Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
-std::vector<Stack> shownOf(int boss, int job) {
+// Guild bosses, which also fight heroes of lower levels, leave only what the hero can use, but a pile of it.
+std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
   std::vector<Stack> shown;
-  for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", job)], "-"))
-    if (mydb_item_base_tbl.has(item)) shown.push_back({item});
+  for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", hero.job)], "-")) {
+    const TableRow row = mydb_item_base_tbl[item];
+    const bool ofGuild = bossKind(boss) == guildBoss;
+    if (!row || (ofGuild && row["等级需求|dwNeedLevel"] > hero.level)) continue;
+    shown.push_back(ofGuild ? pileOf(item, Way::bosses, hero) : Stack{item});
+  }
   if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
   return {anyOf(shown)};
 }
@@ -29,7 +34,7 @@ std::vector<Stack> shownOf(int boss, int job) {
 
 std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
-  for (const Stack& stack : shownOf(boss, player.character.job)) left.push_back(stack);
+  for (const Stack& stack : shownOf(boss, player.character)) left.push_back(stack);
   left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;
 }

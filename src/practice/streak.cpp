@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 180;
+constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 1800;
 
 // The dungeon of long streaks. A run goes on for as long as each kill follows the last one in time.
 class Streak {

@@ -2,12 +2,17 @@
 // much on the last evening as on the first. New sources belong into the list below.
 #include <algorithm>
 #include <functional>
+#include <numeric>
 
+#include "base/function_gate.h"
+#include "base/known_maps.h"
+#include "base/map.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "beginner.h"
 #include "hours.h"
+#include "hunting.h"
 #include "practice/bosses.h"
 #include "practice/finds.h"
 #include "practice/growing.h"
@@ -20,19 +25,28 @@
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/dungeons.pb.h"
+#include "proto/events.pb.h"
 #include "proto/festivals.pb.h"
+#include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
 #include "proto/stalls.pb.h"
 #include "proto/treasures.pb.h"
 #include "state/activities.h"
+#include "state/at_hand.h"
 #include "state/boss_travel.h"
 #include "state/cultivation.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
+#include "state/fighting.h"
 #include "state/generators.h"
+#include "state/growing.h"
+#include "state/known_items.h"
 #include "state/lucky_star.h"
 #include "state/pavilion.h"
+#include "state/skills.h"
+#include "state/streak.h"
+#include "state/welfare.h"
 #include "state/wishing_tree.h"
 
 namespace {
@@ -83,18 +97,19 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
   }
   // Returns what a minute of hunting brings. Its experience is that of a daily task.
   static Gains minuteOfHunting() {
-    constexpr int minutes = 60, kills = 14 * minutes, findsIn = 3;
+    constexpr int minutes = 60, kills = killsAMinute * minutes;
+    constexpr double findsOfAKill = 0.4;
     const int monster = Split(rowOf(GetParam())["推荐挂机点"], "|")[0];
     const Gains all = gainsOf([monster] {
       reward(*player, {{gold, 40LL * kills * levelOfIncome(mydb_monster_tbl[monster]["Level"])}});
-      reward(*player, findsOf(Way::hunting, hero(), kills / findsIn));
+      reward(*player, findsOf(Way::hunting, hero(), static_cast<int>(findsOfAKill * kills)));
     });
     return {rowOf(GetParam())["每日任务经验奖励|DailyExp"].number(), all.gold / minutes, all.worth / minutes};
   }
 
   static void hunt(int minutes) {
     const int monster = Split(rowOf(GetParam())["推荐挂机点"], "|")[0];
-    for (int kill = 0; kill < 14 * minutes; ++kill)
+    for (int kill = 0; kill < killsAMinute * minutes; ++kill)
       ::give(hero(), {experience, experienceOf(*player, monster, mydb_monster_tbl[monster]["Level"])});
   }
   static void give(std::string_view list, std::string_view joiner = "-") { reward(*player, stacksOf(list, joiner)); }
@@ -206,6 +221,55 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
     hero().stall.clear();
     hero().items.clear();
   }
+  // A hero who leads his guild can call one boss of each kind every day.
+  static void slayGuildBosses() {
+    for (const int boss : {30411, 30421, 30431, 30441})
+      reward(*player, leavingsOf(*player, boss, std::min<int>(GetParam(), mydb_monster_tbl[boss]["Level"])));
+  }
+  // Stays on a floor of the dream land, or with a king of the demon hall, and slays what comes there.
+  static std::function<void()> stayOn(int map) {
+    return [map] {
+      for (const TableRow boss : mydb_monster_tbl)
+        if (boss["MapID"] == map)
+          for (int seconds = 0; seconds < 3600; seconds += restOf(boss.key()))
+            reward(*player, leavingsOf(*player, boss.key(), boss["Level"]));
+    };
+  }
+  static void searchTomb() {
+    constexpr int robber = 22002;
+    useHourOf(OA_TombTreasure);
+    player->takenTo(maps::oldTomb, entranceOf(maps::oldTomb));
+    for (int kill = 0; kill < 60 * killsAMinute; ++kill) player->slays(robber);
+    leaveForTown();
+  }
+  static void helpEnvoy() {
+    constexpr int stormer = 31101, waves = 10, pack = 6;
+    useHourOf(tEquipEnvoy);
+    events::EnterEvent enter;
+    enter.set_kind(tEquipEnvoy);
+    ask(enter);
+    for (int wave = 0; wave < waves; ++wave) {
+      for (int kill = 0; kill < pack; ++kill) player->slays(stormer);
+      pass(5.1f);
+    }
+    leaveForTown();
+  }
+  static void leaveForTown() {
+    player->restore(player->hero.dwmaxhp(), player->hero.dwmaxmp());
+    player->takenTo(maps::mainCity, entranceOf(maps::mainCity));
+  }
+  static void winBouts() {
+    constexpr int boutsADay = 10;
+    const Table tiers("kuafujingji");
+    for (int bout = 0; bout < boutsADay; ++bout) rewardForEvent(*player, stacksOf(tiers[tiers.size()]["获胜双倍奖励"]));
+  }
+  static void runStreaks() {
+    constexpr int longest = 480;
+    ask(dungeons::StreakDungeon());
+    ask(fight::LeaveInstance());
+    const int rest = hero().grown["streak"][0] - static_cast<int>(systemTime());
+    for (int seconds = 0; seconds < 3600; seconds += rest) reward(*player, {{soul, soulsFor(longest)}});
+  }
   static void emptyGuildWarehouse() {
     guildOf(*player).id = firstGuild;
     player->changesGuild();
@@ -259,6 +323,13 @@ TEST_P(Income, NoSourceBeatsTheHuntOrIsWorthless) {
       {"ingots of others", 50, liveOnOthers},
       {"an hour of bosses", 60, sweepBosses},
       {"an hour of generators", 60, emptyGenerators},
+      {"guild bosses", 25, slayGuildBosses},
+      {"an hour on a floor of the dream land", 80, stayOn(1234)},
+      {"an hour with a king of the demon hall", 80, stayOn(16104)},
+      {"an hour in the tomb", 74, searchTomb},
+      {"the envoy", 48, helpEnvoy},
+      {"contests between servers", 70, winBouts},
+      {"an hour of long streaks", 42, runStreaks},
       {"an hour away", 10, [] { hero().grown["hang-up"][1] = 3600, claimHangUp(*player); }},
   };
   const Gains hunt = minuteOfHunting();
@@ -270,6 +341,102 @@ TEST_P(Income, NoSourceBeatsTheHuntOrIsWorthless) {
     EXPECT_LT(minutes, source.most) << source.name;
   }
 }
+// Gifts that nobody has to earn can be claimed at level 1. They mustn't buy everything up to level 20.
+TEST_F(BeginnersClient, ReceivesNoFortuneOnHisFirstDay) {
+  begin(0);
+  const std::int64_t before = player->character.gold;
+  for (const TableRow entry : mydb_huodongzi_tbl) {
+    activities::ActivityClaim claim;
+    claim.set_mainid(entry["主条目|mainId"]);
+    claim.set_subid(entry["子条目|subId"]);
+    send(claim);
+  }
+  activities::WelfareClaim login;
+  login.set_kind(static_cast<int>(welfareType::login));
+  login.set_index(1);
+  send(login);
+  pass(1);
+  EXPECT_GT(player->character.gold, before);
+  EXPECT_LT(player->character.gold - before, 20 * goldOfAMinute(10));
+}
+
+// Returns the gold for everything that a hero of this level can buy to become stronger, step by step. Steps that also need other
+// things only count with what is for sale.
+std::vector<double> stepsForGold(int level) {
+  std::vector<double> steps;
+  const auto add = [&steps](const std::vector<Cost>& costs) {
+    double price = 0;
+    for (const auto& [item, count, others] : costs) {
+      constexpr double goldForEssence = 100;  // in boxes
+      if (item == gold || item == GRT_GEMRES) price += double(count) * (item == gold ? 1 : goldForEssence);
+      for (const TableRow& goods : ShopMall_tbl_index.all(item))
+        if (moneyOf(goods["货币类型|btPriceType"]) == gold) price += double(count) * goods["商品现价|nCurrCost"].number();
+    }
+    if (price > 0) steps.push_back(price);
+  };
+  constexpr int enhancement = 11, positions = 8;
+  if (FunctionOpen.GetFunctionOpenLevel(enhancement) <= level)
+    for (int next = 1; next <= level; ++next) steps.insert(steps.end(), positions, double(intensifyPrice(next)));
+  for (const int skill : skillsOf(0))
+    for (int next = 2; skill_table_index(skill, next) && skill_table_index(skill, next)["需求等级"] <= level; ++next)
+      add({{items::skillPage, skill_table_index(skill, next)["消耗残页"]}, {gold, skill_table_index(skill, next)["消耗金币"]}});
+  for (const TableRow vein : mydb_dragun_tbl)
+    if (vein["job"] == 0 && vein["需求等级"] <= level)
+      add({{items::dragonVeinStone, vein["消耗龙脉石"]}, {gold, vein["消耗金币"]}});
+  for (const Growing* feature : everyGrowing()) {
+    constexpr int most = 100;  // places; cards have no end of them, and none is for sale
+    const GrowthRules& rules = feature->rules;
+    if (!rules.costs || rules.places > most || FunctionOpen.GetFunctionOpenLevel(rules.function) > level) continue;
+    for (int place = 0; place < rules.places; ++place)
+      for (int next = 1; const TableRow row = rules.row(place, next); ++next) {
+        if (rules.heroLevel && rules.heroLevel(row) > level) break;
+        add(rules.costs(row));
+      }
+  }
+  std::ranges::sort(steps);
+  return steps;
+}
+
+// Even if he has only hunted, and has bought everything else that was cheaper.
+TEST_F(BeginnersClient, AlwaysHasSomethingToWantForHisGold) {
+  begin(0);
+  double hunted = 0;
+  for (int level = 1; level <= 250; ++level) {
+    if (level <= 20 || level % 50 == 0 || level == 40 || level == 60) {
+      constexpr int seesAhead = 5;  // levels, at which he can save for something
+      double left = hunted;
+      std::vector<double> wanted;
+      for (const double price : stepsForGold(level + seesAhead)) {
+        if (wanted.empty() && price <= left) left -= price;
+        else wanted.push_back(price);
+      }
+      ASSERT_FALSE(wanted.empty()) << level;
+      constexpr int soon = 100, later = 40;  // minutes
+      EXPECT_LT((wanted.front() - left) / goldOfAMinute(level), soon) << level;
+      EXPECT_GT(std::accumulate(wanted.begin(), wanted.end(), 0.) / goldOfAMinute(level), later) << level;
+    }
+    const TableRow row = exp_table_index(level, 0), monster = mydb_monster_tbl[Split(row["推荐挂机点"], "|")[0]];
+    hunted += row["升级所需经验|i64NeedExp"].number() / monster["Experience"].number() / killsAMinute * goldOfAMinute(level);
+  }
+}
+
+class Hunts : public BeginnersClient, public testing::WithParamInterface<int> {};
+TEST_P(Hunts, BringAsManyMonstersAsTheTablesAssume) {
+  begin(0);
+  comeBackAt(GetParam());
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) wearBest(position);
+  const TableRow monster = mydb_monster_tbl[Split(exp_table_index(GetParam(), 0)["推荐挂机点"], "|")[0]];
+  player->takenTo(monster["MapID"], {monster["PointX"], monster["PointY"]});
+  pass(4);
+  int kills = 0;
+  const Listening counts = player->slays.listen([&kills](int) { ++kills; });
+  setAutoFight(true);
+  constexpr int minutes = 2;
+  for (int tenths = 0; tenths < 600 * minutes; ++tenths) passFrame(0.1f);
+  EXPECT_NEAR(kills, minutes * killsAMinute, minutes * killsAMinute / 3.);
+}
+
+INSTANTIATE_TEST_SUITE_P(AtLevel, Hunts, testing::Values(10, 30, 60, 100, 150, 250));
 INSTANTIATE_TEST_SUITE_P(AtLevel, Income, testing::Values(10, 30, 60, 100, 150, 250));
 
 }  // namespace
