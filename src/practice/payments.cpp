@@ -44,8 +44,7 @@ void countRecharge(Player& player, int count) {
 void tellThatItWasFree(Player& player, int yuan) {
   const std::string price = std::to_string(yuan) + "元";
   int& knows = keptFrom(fromBefore(player.character, 1), player.character.grown["free payments"], 0);
-  if (!std::exchange(knows, 1))
-    return paymentWasFree("这里是练习世界，不收真钱。\n这" + price + "没有扣款，以后的充值也都不会扣款。");
+  if (!std::exchange(knows, 1)) return paymentWasFree("这里是练习世界，不收真钱。\n这" + price + "没有扣款，以后也一样。");
   logic::ChatMessage told;
   told.set_btchattype(chatTypes::midSys);
   told.set_szchatmsg(utf2asc("练习世界不收真钱，" + price + "没有扣款"));
