@@ -68,6 +68,7 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
 void tellContests(const Widgets& bar, TopBoard& board) {
   constexpr int lastHour = 60;
   bar.write("canyon", ThreeVersusInfo->process);
+  bar.showIf(!ThreeVersusInfo->process.empty(), "canyon ground");
   const bool teamFights = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
   board.show(HudIcon::teamFight, teamFights);
   board.glow(HudIcon::teamFight, teamFights);
