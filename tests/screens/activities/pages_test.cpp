@@ -4,6 +4,7 @@
 #include "activity_pages.h"
 #include "base/requests.h"
 #include "base/roles.h"
+#include "base/world.h"
 #include "engine/files.h"
 #include "engine/pages.h"
 #include "proto/activities.pb.h"
@@ -235,6 +236,9 @@ TEST_F(Pages, AStageOfBreakSkyBearsTheNameOfItsBoss) {
 }
 
 TEST_F(Pages, WhoComesBackIntoAStageOfBreakSkyThatHeHasWonSeesTheWayOutLit) {
+  constexpr int outsideTheCity = 1005;
+  enterMap(outsideTheCity, {20, 20});
+  arrive();
   dungeons::BreakSky told;
   told.set_stage(2);
   told.set_won(true);

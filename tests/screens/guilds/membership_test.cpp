@@ -239,8 +239,10 @@ TEST_F(Membership, WhoHasComeForTheHornGoesHomeAfterAWhile) {
   constexpr int horn = 703201, meadow = 1004;  // where nobody else walks
   player->takenTo(meadow, entranceOf(meadow));
   pass(2);
-  const auto people = [] { return PlayerPool.allInScreen(Role::player).size(); };
-  const std::size_t before = people();
+  const auto people = [] {
+    return std::ranges::count(PlayerPool.playerList, Role::player, [](const auto& entry) { return entry.second->pType; });
+  };
+  const auto before = people();
   PackageInfo.useOneOf(horn);
   pass(10);
   EXPECT_GT(people(), before);
