@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/features.h"
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"

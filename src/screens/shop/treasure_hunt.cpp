@@ -1,6 +1,7 @@
 #include "state/treasure_hunt.h"
 
 #include "base/function_gate.h"
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
