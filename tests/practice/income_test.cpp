@@ -374,8 +374,8 @@ std::vector<double> stepsForGold(int level) {
     }
     if (price > 0) steps.push_back(price);
   };
-  constexpr int enhancement = 11, positions = 8;
-  if (FunctionOpen.GetFunctionOpenLevel(enhancement) <= level)
+  constexpr int positions = 8;
+  if (FunctionOpen.GetFunctionOpenLevel(features::enhancement) <= level)
     for (int next = 1; next <= level; ++next) steps.insert(steps.end(), positions, double(intensifyPrice(next)));
   for (const int skill : skillsOf(0))
     for (int next = 2; skill_table_index(skill, next) && skill_table_index(skill, next)["需求等级"] <= level; ++next)
