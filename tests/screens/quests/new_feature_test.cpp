@@ -1,4 +1,5 @@
 // The feature that opens when the hero hands in a quest for reaching a level.
+#include "base/features.h"
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
