@@ -273,7 +273,6 @@ class OtherGuilds {
     if (!isFirstToday(player.character, "guild warehouse")) return;
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
       store.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
-    tellStore();
   }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 

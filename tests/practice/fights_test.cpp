@@ -402,24 +402,24 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
 }
 
 TEST_F(Fights, UntilThePlayerLeadsHimAway) {
-  const struct {
-    const char* what;
-    std::function<void()> leads;
-  } cases[] = {{"a tap at the edge of the screen",
-                [] {
-                  tapAt({667, 690});
-                }},
-               {"another monster far away", [] { nearest(30102)->touchevent(); }},
-               {"a flight", [] {
-                  const Place hunts{mountain, {23, 28}};
-                  travel({.to = hunts, .arrive = [] { setAutoFight(true); }, .flight = hunts});
-                }}};
   const auto passWell = [](int seconds) {
     while (seconds-- > 0) {
       heal();
       pass(1);
     }
   };
+  const struct {
+    const char* what;
+    std::function<void()> leads;
+  } cases[] = {{"taps at the edge of the screen",
+                [&] {
+                  for (int taps = 0; taps < 2; ++taps) tapAt({667, 690}), passWell(3);  // the boss follows for a while
+                }},
+               {"another monster far away", [] { nearest(30102)->touchevent(); }},
+               {"a flight", [] {
+                  const Place hunts{mountain, {23, 28}};
+                  travel({.to = hunts, .arrive = [] { setAutoFight(true); }, .flight = hunts});
+                }}};
   for (const auto& [what, leads] : cases) {
     SCOPED_TRACE(what);
     player->bossesComeAt.clear();

@@ -92,8 +92,8 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
   EXPECT_TRUE(soon(90, [] { return BossInfo->states[ghost].dwTime() > 0; })) << "it can be slain";
   setAutoFight(false);
   openTab(darkBoss);
-  EXPECT_TRUE(reads("(5分钟后刷新)")) << "hunting elsewhere is worth more than waiting for it";
-  EXPECT_TRUE(soon(302, [] { return BossInfo->states[ghost].dwTime() <= 0; }));
+  EXPECT_TRUE(reads("(10分钟后刷新)")) << "hunting elsewhere is worth more than waiting for it";
+  EXPECT_TRUE(soon(602, [] { return BossInfo->states[ghost].dwTime() <= 0; }));
 }
 
 TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {

@@ -85,7 +85,7 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   pass(2);
   EXPECT_FALSE(isOpen("FBLianZhan_Inside"));
   PushUI(UI_FBLianZhan_Enter());
-  EXPECT_TRUE(reads("副本冷却:02:5"));
+  EXPECT_TRUE(reads("副本冷却:29:5"));
   tap(Tag("start"));
   pass(0.5f);
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";

@@ -94,8 +94,8 @@ class OpenPages : public Tour {
 
 TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
   const std::set<std::string> others{
-      // These show places, random names, seconds, or texts of others
-      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager",
+      // These show places, random names or hints, seconds, or texts of others
+      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager", "Loading",
       // These open at what the hero can do
       "Activity_Cornucopia", "skillMain", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list

@@ -92,7 +92,7 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   const std::int64_t ingots = hero().dwZhuGold;
   tap(*claimFor(3));
   until([] { return ring().dwLoops == 2; });
-  EXPECT_EQ(hero().dwZhuGold, ingots - 50);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 60);
   EXPECT_EQ(ring().bStatus, 0);
 }
 
@@ -106,11 +106,11 @@ TEST_F(Rings, TheMonthCardMakesTheTripleClaimCheaper) {
   until([] { return ring().bStatus == 2; });
   PushUI(UI_LoopMissionMulti({}));
   pass(0.1f);
-  EXPECT_TRUE(reads("40元宝"));
+  EXPECT_TRUE(reads("48元宝"));
   const std::int64_t ingots = hero().dwZhuGold;
   tap(*claimFor(3));
   until([] { return ring().dwLoops == 2; });
-  EXPECT_EQ(hero().dwZhuGold, ingots - 40);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 48);
 }
 
 TEST_F(Rings, HisMainQuestWaitsWhileHeChoosesWhatARingGives) {
@@ -216,11 +216,11 @@ TEST_F(Rings, TheTripleClaimHasItsPrice) {
     int vip, ingots, monthCard;
     const char* says;
     bool allowed;
-  } const cases[] = {{3, 50, 0, "50元宝", true},
-                     {3, 49, 0, "50元宝", false},
-                     {2, 5000, 0, "50元宝(VIP3开启)", false},
-                     {2, 5000, 9, "月卡特权:\n40元宝(VIP3开启)", false},
-                     {3, 40, 9, "月卡特权:\n40元宝", true}};
+  } const cases[] = {{3, 60, 0, "60元宝", true},
+                     {3, 59, 0, "60元宝", false},
+                     {2, 5000, 0, "60元宝(VIP3开启)", false},
+                     {2, 5000, 9, "月卡特权:\n48元宝(VIP3开启)", false},
+                     {3, 48, 9, "月卡特权:\n48元宝", true}};
   set(1, 2);
   for (const auto& [vip, ingots, monthCard, says, allowed] : cases) {
     hero().VIPLevel = vip;
