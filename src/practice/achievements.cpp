@@ -103,7 +103,8 @@ class Fame {
     constexpr int ferryman = 4, swordReturned = 6;
     kinds[1].num = level;
     kinds[2].num = static_cast<std::uint32_t>(ReincarnationInfo.getShowLv(hero.level).reincarnations);
-    kinds[3].num = static_cast<std::uint32_t>(fightPower(hero));
+    const bool isInWorld = player.hero.has_nfighting();
+    kinds[3].num = static_cast<std::uint32_t>(isInWorld ? player.hero.nfighting() : fightPower(hero));
     kinds[monsters].num = ofAVeteran(1180) + static_cast<std::uint32_t>(kept[slain]);
     kinds[bosses].num = ofAVeteran(12) + static_cast<std::uint32_t>(kept[slainBosses]);
     kinds[6].num = static_cast<std::uint32_t>(hero.towerTop);

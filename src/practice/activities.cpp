@@ -128,11 +128,15 @@ class Operator {
   }
   // Returns how many rewards for deeds the player has reached. Deeds of veterans aren't counted.
   int offered() const {
-    int reached = 0;
-    if (!player.character.veteran)
+    if (player.character.veteran) return 0;
+    static const std::vector<TableRow> forDeeds = [] {
+      std::vector<TableRow> rows;
       for (const TableRow entry : mydb_huodongzi_tbl)
-        if (countsDeeds(pageTypeOf(entry["主条目|mainId"]))) reached += progress(entry) >= entry["关键字1|key1"];
-    return reached;
+        if (std::ranges::count(countDeeds, pageTypeOf(entry["主条目|mainId"]))) rows.push_back(entry);
+      return rows;
+    }();
+    return static_cast<int>(
+        std::ranges::count_if(forDeeds, [this](const TableRow& entry) { return progress(entry) >= entry["关键字1|key1"]; }));
   }
   void tellRunning() {
     activities::RunningActivities all;

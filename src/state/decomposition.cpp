@@ -23,6 +23,30 @@ TableRow rowOf(const ItemRecord& item) {
   return earnings(static_cast<int>(decomposeKind(item)), mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"].integer());
 }
 
+// Expired items are included: the player can only get rid of them here.
+bool canDecompose(const ItemRecord& item, DecomposeKind kind) {
+  const DecomposeKind its = decomposeKind(item);
+  return !item.onStall && its != DecomposeKind::none && (kind == DecomposeKind::none || its == kind) && rowOf(item);
+}
+bool canSpare(const ItemRecord& item, DecomposeKind kind) {
+  if (!canDecompose(item, kind)) return false;
+  if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return true;
+  if (decomposeKind(item) == DecomposeKind::treasure) return false;  // the player has to choose treasures himself
+  if (const int card = cardIn(item.dwBaseID)) return cards.level(card) > 0;
+  if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return false;  // needed for fusion, or worth selling
+  const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
+  // If the worn piece expires one day, the hero will need this one again.
+  return worn && !expires(*worn) && EquipInfo.getEquipAttack(*worn) >= EquipInfo.getEquipAttack(item);
+}
+
+Items inBag(bool (*suits)(const ItemRecord&, DecomposeKind), DecomposeKind kind) {
+  Items found = PackageInfo.getBagList();
+  std::erase_if(found, [&](const ItemRecord& item) { return !suits(item, kind); });
+  std::ranges::stable_sort(found, {},
+                           [](const ItemRecord& item) { return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item)); });
+  return found;
+}
+
 const On<equipment::Decomposed> decomposed{[](const equipment::Decomposed& told) {
   if (told.has_patterns()) {
     patternMaterials->today = told.patterns();
@@ -44,29 +68,10 @@ DecomposeKind decomposeKind(const ItemRecord& item) {
   return PackageInfo.getItemType(item.dwBaseID) == Package::treasure ? DecomposeKind::treasure : DecomposeKind::equipment;
 }
 
-// Expired items are included: the player can only get rid of them here.
-Items handGetDecomposeEquip(DecomposeKind kind) {
-  Items found = PackageInfo.getBagList();
-  std::erase_if(found, [kind](const ItemRecord& item) {
-    const DecomposeKind its = decomposeKind(item);
-    return item.onStall || its == DecomposeKind::none || (kind != DecomposeKind::none && its != kind) || !rowOf(item);
-  });
-  std::ranges::stable_sort(found, {},
-                           [](const ItemRecord& item) { return std::pair(decomposeKind(item), EquipInfo.getEquipAttack(item)); });
-  return found;
-}
-Items autoGetDecomposeEquip(DecomposeKind kind) {
-  Items found = handGetDecomposeEquip(kind);
-  if (kind == DecomposeKind::inscription || kind == DecomposeKind::item) return found;
-  std::erase_if(found, [](const ItemRecord& item) {
-    if (decomposeKind(item) == DecomposeKind::treasure) return true;  // the player has to choose treasures himself
-    if (const int card = cardIn(item.dwBaseID)) return cards.level(card) == 0;
-    if (kingGrade(item.dwBaseID) || extremeAttribute(item).first) return true;  // needed for fusion, or worth selling
-    const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
-    // If the worn piece expires one day, the hero will need this one again.
-    return !worn || expires(*worn) || EquipInfo.getEquipAttack(*worn) < EquipInfo.getEquipAttack(item);
-  });
-  return found;
+Items handGetDecomposeEquip(DecomposeKind kind) { return inBag(canDecompose, kind); }
+Items autoGetDecomposeEquip(DecomposeKind kind) { return inBag(canSpare, kind); }
+bool hasSpare(DecomposeKind kind) {
+  return std::ranges::any_of(PackageInfo.getBagList(), [kind](const ItemRecord& item) { return canSpare(item, kind); });
 }
 
 std::map<int, int> calculateDecomposeEarnings(const Items& items) {

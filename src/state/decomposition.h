@@ -26,6 +26,7 @@ Items handGetDecomposeEquip(DecomposeKind);  // everything that the player can c
 // The part of it that can be chosen automatically: items that are weaker than the worn ones, cards that are active already, and
 // items that can't be worn. Never the king's equipment or pieces with an extreme attribute.
 Items autoGetDecomposeEquip(DecomposeKind);
+bool hasSpare(DecomposeKind);                                 // whether there is anything that can be chosen automatically
 std::map<int, int> calculateDecomposeEarnings(const Items&);  // counts by item; below 0: a number of chances to get one
 bool isRareToDecompose(const ItemRecord&);                    // whether the player should be asked first
 

@@ -88,7 +88,7 @@ class DecomposeMain : public Page {
 
     bool offers = false;
     for (const auto& [button, kind] : addButtons) {
-      const bool has = !autoGetDecomposeEquip(kind).empty();
+      const bool has = hasSpare(kind);
       showIf(has, button);
       offers |= has;
     }
@@ -217,10 +217,8 @@ Slot<DecomposeMain> screen{[] {
 
 const FunctionOpener opener{features::decomposition, [] { return UI_DecomposeMain(); }};
 
-const RedDot dot{"EquipInfo.isCanToDecompose", [] {
-                   return FunctionOpen.GetbOpenByFunctionId(features::decomposition) &&
-                          !autoGetDecomposeEquip(DecomposeKind::none).empty();
-                 }};
+const RedDot dot{"EquipInfo.isCanToDecompose",
+                 [] { return FunctionOpen.GetbOpenByFunctionId(features::decomposition) && hasSpare(DecomposeKind::none); }};
 
 }  // namespace
 

@@ -19,7 +19,7 @@
 
 namespace {
 
-bool hasSpareCards() { return !autoGetDecomposeEquip(DecomposeKind::card).empty(); }
+bool hasSpareCards() { return hasSpare(DecomposeKind::card); }
 const RedDot codexDot{"UpdateUI_MagicWeaponMainOstrelCardRed",
                       [] { return hasSpareCards() || hasRedDot("Refresh_OstrelCardLeftListRedHot"); }};
 
