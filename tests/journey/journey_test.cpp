@@ -1,4 +1,5 @@
 // An evening in the practice world, played only by taps.
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "client.h"
 #include "practice/accounts.h"
@@ -114,7 +115,7 @@ TEST_P(AnyClass, FromTheFirstRingToABossAndHomeAgain) {
   untilRead("(可完成)");
 
   // The hero goes to the boss although he is still fighting.
-  constexpr int bosses = 34707;
+  constexpr int bosses = HudIcon::bosses;
   tap(bosses);
   pass(1);
   tapInTurn({"血手屠夫", "前 往"});

@@ -1,3 +1,4 @@
+#include "base/hud_icons.h"
 #include "base/request_end.h"
 #include "base/requests.h"
 #include "base/roles.h"
@@ -192,7 +193,7 @@ TEST_F(Hubs, ATapClaimsAndTheRowSaysSo) {
   enterPracticeWorld();
   g_changeBaseIconOrActivity(false);
   pass(1);
-  tap(6806);  // the icon in the top bar
+  tap(HudIcon::festivities);  // the icon in the top bar
   pass(0.3f);
   ASSERT_TRUE(isOpen("Activity_Operate2"));
   const NodeRef row = findScreen("RewardList")->root()->find<List>("rows")->at(0);

@@ -1,3 +1,4 @@
+#include "base/hud_icons.h"
 #include "base/local_data.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr int icon = 34707, badge = 32980;
+constexpr int icon = HudIcon::bosses, badge = 32980;
 constexpr int cave = 1201, mountain = 1007, ghost = 30311, butcher = 30303, stoneDemon = 30331;
 
 class BossHub : public Client {

@@ -1,4 +1,5 @@
 #include "state/demon_hall.h"
+#include "base/hud_icons.h"
 
 #include "base/map.h"
 #include "base/roles.h"
@@ -18,7 +19,7 @@
 namespace {
 
 constexpr Tag drops = "drops caption", killer = "killer", enter = "enter", backBoss = "boss2";
-constexpr int hudIcon = 38401, rightBoss = 263;
+constexpr int hudIcon = HudIcon::demonHall, rightBoss = 263;
 
 struct DemonHallTest : Client {
   DemonHallTest() { enterPracticeWorld(); }

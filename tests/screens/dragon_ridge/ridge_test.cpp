@@ -1,5 +1,6 @@
 // The dragon ridge: the way there, the fights, and the way back.
 #include "base/globals.h"
+#include "base/hud_icons.h"
 #include "base/levels.h"
 #include "base/local_data.h"
 #include "base/roles.h"
@@ -81,7 +82,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   EXPECT_FALSE(isOpen("MoLongLing_Loading"));
   arrive();
 
-  constexpr int welfare = 17138, shop = 29759;
+  constexpr int welfare = HudIcon::welfare, shop = HudIcon::shop;
   EXPECT_TRUE(shows(shop));
   EXPECT_FALSE(shows(welfare)) << "few features are of use here";
   EXPECT_TRUE(g_ShieldFunc_MoLongLing());

@@ -1,6 +1,7 @@
 // The endless abyss, the streak dungeon, and the camera's flight over an instance.
 #include "state/abyss.h"
 #include "adventure.h"
+#include "base/hud_icons.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -25,7 +26,7 @@ class Depths : public Adventure {};
 TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
   g_changeBaseIconOrActivity(false);
   pass(0.5f);
-  tap(20070);
+  tap(HudIcon::endlessAbyss);
   ASSERT_TRUE(isOpen("EndlessAbyss"));
   pass(0.5f);
   EXPECT_TRUE(reads("(第2层)"));

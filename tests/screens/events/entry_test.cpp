@@ -1,4 +1,5 @@
 #include "base/function_gate.h"
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -37,7 +38,7 @@ namespace {
 constexpr Tag panel = "panel", enter = "enter", caption = "enter text", sweep = "sweep", secondEnter = "second enter",
               note = "note";
 constexpr int closeButton = 53850;
-constexpr int presentEvent = 32762, nextEvent = 44816;
+constexpr int presentEvent = HudIcon::presentEvent, nextEvent = HudIcon::nextEvent;
 
 std::vector<std::string> asked;  // requests that the server has received
 

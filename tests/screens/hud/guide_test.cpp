@@ -1,4 +1,5 @@
 #include "screens/guide.h"
+#include "base/hud_icons.h"
 #include "client.h"
 #include "screens/bosses.h"
 #include "screens/hud.h"
@@ -8,7 +9,7 @@
 namespace {
 
 constexpr Tag fights = "fights", bag = "bag";
-constexpr int throughFight = 1, throughMissions = 2, dailyMissions = 35792;
+constexpr int throughFight = 1, throughMissions = 2, dailyMissions = HudIcon::dailyTasks;
 
 struct GuideTest : Client {
   GuideTest() { enterPracticeWorld(); }
@@ -94,7 +95,7 @@ TEST_F(Client, EveryButtonThatGuidesKnowIsFound) {
     std::vector<int> buttons;
     std::function<NodeRef()> open = nullptr;  // opens the screen in another state than the usual one
   };
-  const Known known[] = {{"TopBar", "主界面UI3", {30520, 56527, 39494}},
+  const Known known[] = {{"TopBar", "主界面UI3", {HudIcon::treasureHunt, HudIcon::siege, HudIcon::firstRecharge}},
                          {"BottomBar", "主界面UI4", {897, 2378, 23080}},
                          {"LeftPanel", "主界面UI2", {23629, 39947}},
                          {"BagAll_Enter", "滑出菜单", {12313}},

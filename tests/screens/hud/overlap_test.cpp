@@ -1,4 +1,5 @@
 // The player can read and tap everything in the HUD, whatever the hero is doing.
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/world.h"
 #include "client.h"
@@ -142,7 +143,7 @@ TEST_F(Overlaps, NothingLiesUnderSomethingElse) {
 }
 
 TEST_F(Overlaps, NothingDoesOnABossMapOrInTheGoldDungeon) {
-  constexpr int firstIcon = 21440;
+  constexpr int firstIcon = HudIcon::calendar;
   constexpr Tag rowSwitch = "switch";
   constexpr int wolfKing = 30301;
   g_setPrivateChatNum(12);

@@ -1,3 +1,4 @@
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
@@ -223,7 +224,7 @@ TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
 
 TEST_F(Places, TheGlobeClearsTheScreen) {
   constexpr Tag globe = "globe", bag = "bag", topIcons = "icons", switchButton = "switch";
-  constexpr int operations = 62269;
+  constexpr int operations = HudIcon::operations;
   SortUI3_FunionIcon(operations, true);
   ASSERT_TRUE(shows(operations));
   const NodeRef button = shown(bag);

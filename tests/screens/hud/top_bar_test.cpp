@@ -2,6 +2,7 @@
 
 #include "base/bridge.h"
 #include "base/function_gate.h"
+#include "base/hud_icons.h"
 #include "base/local_data.h"
 #include "base/map.h"
 #include "base/server_clock.h"
@@ -24,9 +25,10 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int calendar = 21440, daily = 35792, shop = 29759, welfare = 17138, siege = 56527, demonHall = 38401,
-              martialContest = 33556;
-constexpr int firstRecharge = 39494, recharge = 11554, guildBoss = 15910, limitedPack = 51638, handset = 48975;
+constexpr int calendar = HudIcon::calendar, daily = HudIcon::dailyTasks, shop = HudIcon::shop, welfare = HudIcon::welfare,
+              siege = HudIcon::siege, demonHall = HudIcon::demonHall, martialContest = HudIcon::martialContest;
+constexpr int firstRecharge = HudIcon::firstRecharge, recharge = HudIcon::recharge, guildBoss = HudIcon::guildBoss,
+              limitedPack = HudIcon::hotPack, handset = HudIcon::channelWelfare;
 constexpr Tag modeButton = "switch";
 
 std::vector<std::string> asked;  // requests that the server has received
@@ -222,20 +224,20 @@ TEST_F(TopBar, IconsStandSideBySideFromTheRight) {
   const Vec2 first = place(martialContest);
   EXPECT_EQ(place(siege), first - (Vec2{90, 0}));
   EXPECT_EQ(place(calendar), first + (Vec2{0, 85}));
-  const Vec2 second = place(siege), third = place(34707);
+  const Vec2 second = place(siege), third = place(HudIcon::bosses);
   show(martialContest, false);
   EXPECT_FALSE(shows(martialContest));
   EXPECT_EQ(place(siege), first);
-  EXPECT_EQ(place(34707), second);
+  EXPECT_EQ(place(HudIcon::bosses), second);
   show(martialContest);
   EXPECT_EQ(place(martialContest), first);
-  EXPECT_EQ(place(34707), third);
+  EXPECT_EQ(place(HudIcon::bosses), third);
 
-  show(32762);
-  const Vec2 alone = place(32762);
-  show(44816);
-  EXPECT_EQ(place(44816), alone);
-  EXPECT_EQ(place(32762), alone - (Vec2{90, 0}));
+  show(HudIcon::presentEvent);
+  const Vec2 alone = place(HudIcon::presentEvent);
+  show(HudIcon::nextEvent);
+  EXPECT_EQ(place(HudIcon::nextEvent), alone);
+  EXPECT_EQ(place(HudIcon::presentEvent), alone - (Vec2{90, 0}));
   show(12345);  // an icon that doesn't exist
 }
 
@@ -260,12 +262,12 @@ TEST_F(TopBar, FeaturesAndActivitiesTakeTurns) {
   EXPECT_FALSE(shows(firstRecharge));
   SortUI3_FunionIcon(firstRecharge, false);
   tap(modeButton);
-  SortUI3_FunionIcon(44124, true);  // while the icons are moving
+  SortUI3_FunionIcon(HudIcon::dailyRecharge, true);  // while the icons are moving
   pass(0.25f);
   EXPECT_FALSE(shows(calendar));
   EXPECT_FALSE(shows(recharge));
   pass(0.35f);
-  EXPECT_EQ(place(44124), first);
+  EXPECT_EQ(place(HudIcon::dailyRecharge), first);
   EXPECT_EQ(place(recharge), first - (Vec2{90, 0}));
 
   tap(modeButton);  // ignored, because the icons are still moving
@@ -308,7 +310,7 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   listenToRequests();
   g_changeBaseIconOrActivity();
   pass(1);
-  constexpr int last = 34585;
+  constexpr int last = HudIcon::wishingTree;
   const auto isInView = [&] { return place(last).x > 400; };
   for (const bool there : {true, false}) {  // to the end and back
     EXPECT_NE(isInView(), there);
@@ -343,8 +345,8 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
       {1005, calendar, "", ""},
       {7, calendar, "请退出万魔殿后再参与日常活动", ""},
       {8, calendar, "请退出万魔殿后再参与日常活动", ""},
-      {1006, 34707, "", "2/11"},
-      {7, 34707, "请退出万魔殿后再参与挑战BOSS", ""},
+      {1006, HudIcon::bosses, "", "2/11"},
+      {7, HudIcon::bosses, "请退出万魔殿后再参与挑战BOSS", ""},
       {1006, siege, "", "7/20 "},
       {1005, siege, "请先返回本服主城，再参与攻城战", ""},
   };
@@ -402,7 +404,8 @@ TEST_F(TopBar, SomeIconsFollowRulesOfTheirOwn) {
   EXPECT_FALSE(shows(siege));
 
   UtiltityTool.iosDebug = true;
-  for (const int sold : {welfare, 30520, 50020}) EXPECT_FALSE(isThere(sold)) << sold;
+  for (const HudIcon::Icon sold : {HudIcon::welfare, HudIcon::treasureHunt, HudIcon::downloads})
+    EXPECT_FALSE(isThere(sold)) << sold;
   EXPECT_EQ(Load_Local_Data(0, "fuliicon"), "tag-17138");
 }
 
@@ -411,7 +414,8 @@ TEST_F(TopBar, AnActivityHasItsIconWhileItRuns) {
   const auto isThere = [](int tag) { return g_GetMainUI3_TagNode(tag)->visible(); };
   g_changeBaseIconOrActivity(false);
   pass(1);
-  constexpr int operations = 6806, firstDays = 31078, lottery = 50711, tree = 34585;
+  constexpr int operations = HudIcon::festivities, firstDays = HudIcon::firstDays, lottery = HudIcon::treasureLottery,
+                tree = HudIcon::wishingTree;
   for (const int icon : {operations, firstDays, lottery, tree}) EXPECT_TRUE(isThere(icon)) << icon;
   activities::RunningActivities running;
   running.add_rows()->set_subid(501);
@@ -522,8 +526,8 @@ TEST_F(TopBar, TheSwitchTellsOfTheOtherRows) {
   g_UpdateFuncIconTipDot(firstRechargeDot, false);
   pass(1.1f);
   EXPECT_FALSE(shows(dot));
-  SortUI3_FunionIcon(44124, false);
-  SortUI3_FunionIcon(44124, true);  // a new icon
+  SortUI3_FunionIcon(HudIcon::dailyRecharge, false);
+  SortUI3_FunionIcon(HudIcon::dailyRecharge, true);  // a new icon
   pass(1.1f);
   EXPECT_TRUE(shows(dot));
 }

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
@@ -58,7 +59,7 @@ class Offers : public Client {
   static HeroRecord& hero() { return *PlayerPool.getHero(); }
 };
 
-constexpr int firstIcon = 39494, firstDot = 1619, dailyIcon = 44124;
+constexpr int firstIcon = HudIcon::firstRecharge, firstDot = 1619, dailyIcon = HudIcon::dailyRecharge;
 
 TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
   EXPECT_TRUE(isThere(firstIcon));
@@ -237,7 +238,7 @@ TEST_F(Offers, TheGrowthFundAsksForVipAndPaysByLevel) {
 }
 
 TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
-  constexpr int icon = 6164, ingots = 701002;
+  constexpr int icon = HudIcon::rebate, ingots = 701002;
   EXPECT_TRUE(isThere(icon));
   const std::int64_t held = heldOf(ingots);
   player->character.vip = 0;
@@ -864,7 +865,7 @@ TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
 TEST_F(Offers, TheMenuOfRechargesDropsFromItsIcon) {
   g_changeBaseIconOrActivity(false);
   pass(1);
-  tap(11554);
+  tap(HudIcon::recharge);
   pass(0.6f);
   ASSERT_TRUE(isOpen("ChargeInfo_Enter"));
   tap("有福同享");

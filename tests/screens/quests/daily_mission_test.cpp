@@ -1,3 +1,4 @@
+#include "base/hud_icons.h"
 #include "state/daily_missions.h"
 
 #include "base/red_dots.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int hudIcon = 35792, hudDot = 18136, hudCount = 41306;
+constexpr int hudIcon = HudIcon::dailyTasks, hudDot = 18136, hudCount = 41306;
 constexpr Tag count = "done", go = "go", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
 constexpr int title = 1867, claim = 54657, claimBox = 15882;
 

@@ -1,5 +1,6 @@
 // The maps for players who have recharged most.
 #include "screens/recharge_map.h"
+#include "base/hud_icons.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
@@ -9,7 +10,7 @@
 
 namespace {
 
-constexpr int hudIcon = 5971, city = 1006;
+constexpr int hudIcon = HudIcon::rechargeMap, city = 1006;
 constexpr Tag enter = "enter";
 
 class RechargeMaps : public Client {

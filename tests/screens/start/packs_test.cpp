@@ -1,4 +1,5 @@
 #include "base/effects.h"
+#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
@@ -9,7 +10,7 @@
 namespace {
 
 constexpr Tag maps = "maps", mapStatus = "maps status", effects = "effects", effectStatus = "effects status", looks = "looks";
-constexpr int icon = 50020;
+constexpr int icon = HudIcon::downloads;
 
 class Packs : public Client {
  protected:
