@@ -10,9 +10,8 @@
 constexpr int lastPrices = 85;
 constexpr int levelOfIncome(int level) { return std::min(level, lastPrices); }
 
-// The ingots that the hero has had from other players today, in red packets or at the stall; and what they still have to give.
+// The ingots that the hero can have from other players in a day, in red packets or at the stall; what he has had today, and what
+// they still have to give.
+constexpr int ingotsOfOthers = 300;
 inline int& hadFromOthers(PracticeCharacter& character) { return doneToday(character, "ingots of others")[0]; }
-inline int leftFromOthers(PracticeCharacter& character) {
-  constexpr int perDay = 300;
-  return std::max(0, perDay - hadFromOthers(character));
-}
+inline int leftFromOthers(PracticeCharacter& character) { return std::max(0, ingotsOfOthers - hadFromOthers(character)); }

@@ -152,11 +152,12 @@ class Market {
     tell();
   }
 
-  // Lets a buyer come to the hero's stall. If everything is too expensive, the buyer says what one of the things is worth.
+  // Lets a buyer come to the hero's stall. A buyer who takes nothing says why.
   void sendBuyer() {
     if (!open || character.stall.empty()) return;
-    const auto wanted =
-        std::ranges::find_if(character.stall, [this](const auto& good) { return good.second <= worthOf(good.first); });
+    const auto wanted = std::ranges::find_if(character.stall, [this](const auto& good) {
+      return good.second <= std::min<std::int64_t>(worthOf(good.first), leftFromOthers(character));
+    });
     if (wanted == character.stall.end()) return haggle(*character.stall.begin());
     const auto [item, price] = *wanted;
     note(sales, {character.items[item], price});
@@ -171,9 +172,10 @@ class Market {
   }
 
  private:
+  // Returns what a buyer pays who still has all ingots of the day.
   std::int64_t worthOf(std::int64_t item) const {
     const ItemRecord& good = character.items.at(item);
-    return std::min<std::int64_t>(paidAtStalls(good.dwBaseID, good.dwCount), leftFromOthers(character));
+    return std::min<std::int64_t>(paidAtStalls(good.dwBaseID, good.dwCount), ingotsOfOthers);
   }
   void haggle(const std::pair<std::int64_t, int>& good) {
     if (std::exchange(tooDear, good) == good) return;
@@ -185,9 +187,9 @@ class Market {
     told.set_nlev(buyer.level);
     const std::int64_t worth = worthOf(good.first);
     told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) +
-                               (worth                       ? "太贵了，" + std::to_string(worth) + "元宝我就买"
-                                : leftFromOthers(character) ? "不值得花元宝买"
-                                                            : "不错，可我今天的元宝花完了，明天再来")));
+                               (!worth                 ? "不值得花元宝买"
+                                : good.second <= worth ? "不错，可我今天的元宝花完了，明天再来"
+                                                       : "太贵了，" + std::to_string(worth) + "元宝我就买")));
     player.reply(told);
   }
 

@@ -5,6 +5,8 @@
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/income.h"
+#include "practice/prices.h"
 #include "proto/clan.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/stalls.pb.h"
@@ -16,6 +18,8 @@
 #include "state/stalls.h"
 
 namespace {
+
+using testing::HasSubstr;
 
 constexpr Tag list = "goods", keepers = "keepers", search = "search", words = "words", typeFilter = "filter0",
               jobFilter = "filter1";
@@ -331,6 +335,34 @@ TEST_F(Stalls, NobodyPaysMoreThanAThingIsWorth) {
   pass(100);
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income);
   EXPECT_TRUE(*IsBaiTaning) << "it is still there";
+}
+
+TEST_F(Stalls, WhoHasSpentHisIngotsTodayComesAgainAndDoesntHaggle) {
+  constexpr int earring = 903105;
+  constexpr float secondsPerBuyer = 45;
+  const auto offer = [](int price) {
+    send(stalls::stDropTradeItem());
+    alter(*player, [](PracticeCharacter& character) { give(character, {earring}); });
+    stalls::stQueryAllTrade request;
+    request.add_item64id(std::prev(player->character.items.end())->first);
+    request.add_itemyb(price);
+    send(request);
+    pass(0.2f);
+    const std::size_t before = chatData->msgList[chatTypes::whispered].size();
+    passFrame(secondsPerBuyer);
+    pass(0.2f);
+    const auto& whispers = chatData->msgList[chatTypes::whispered];
+    return whispers.size() > before ? whispers.back().szChatMsg : std::string();
+  };
+  const int worth = static_cast<int>(paidAtStalls(earring, 1));
+  ASSERT_GT(worth, 10);
+  hadFromOthers(player->character) = ingotsOfOthers - 10;
+  EXPECT_THAT(offer(worth), HasSubstr("明天再来"));
+  EXPECT_THAT(offer(worth + 1), HasSubstr("太贵了，" + std::to_string(worth) + "元宝我就买")) << "as on any other day";
+  hadFromOthers(player->character) = 0;
+  const std::int64_t before = player->character.stallIncome;
+  EXPECT_EQ(offer(worth), "");
+  EXPECT_EQ(player->character.stallIncome, before + worth);
 }
 
 TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
