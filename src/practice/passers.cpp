@@ -93,35 +93,43 @@ class Passers {
     double ends;
   };
   void meet(const Meeting& meeting) {
-    std::erase_if(meetings, [&](const Meeting& other) { return other.who == meeting.who || other.ends < runTime(); });
+    std::erase_if(meetings, [&](const Meeting& other) { return other.who == meeting.who; });
     meetings.push_back(meeting);
-    for (Walker& walker : walkers)
-      if (walker.who == meeting.who && walker.id) leave(walker);
-    std::erase_if(walkers, [&](const Walker& walker) { return walker.who == meeting.who; });
+    sendAway(meeting.who);
     if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
   }
 
   void endMeetings() {
-    std::erase_if(meetings, [this](const Meeting& meeting) {
+    const auto ended = std::erase_if(meetings, [this](const Meeting& meeting) {
       if (meeting.ends > runTime()) return false;
-      std::erase_if(walkers, [&](Walker& walker) {
-        if (walker.who == meeting.who && walker.id) leave(walker);
-        return walker.who == meeting.who;
-      });
+      sendAway(meeting.who);
       return true;
     });
+    if (ended) bringPassers();
+  }
+
+  void sendAway(const Person* who) {
+    for (Walker& walker : walkers)
+      if (walker.who == who && walker.id) leave(walker);
+    std::erase_if(walkers, [who](const Walker& walker) { return walker.who == who; });
   }
 
   void populate() {
     walkers.clear();
     endMeetings();
-    for (const Passer& passer : passers) {
-      const Person* const who = findPerson(passer.name);
-      if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who))
-        appear(walkers.emplace_back(Walker{who, passer.infamy}), player.at.cell);
-    }
+    bringPassers();
     for (const Meeting& meeting : meetings)
       if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
+  }
+
+  // Brings everybody who usually walks here and isn't there yet, except those who wait somewhere.
+  void bringPassers() {
+    for (const Passer& passer : passers) {
+      const Person* const who = findPerson(passer.name);
+      if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who) &&
+          !std::ranges::count(walkers, who, &Walker::who))
+        appear(walkers.emplace_back(Walker{who, passer.infamy}), player.at.cell);
+    }
   }
 
   void appear(Walker& walker, MapCell near) {

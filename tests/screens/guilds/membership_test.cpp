@@ -1,4 +1,5 @@
 // How the hero joins a guild, what he does in it, and how he leaves it.
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -237,17 +238,20 @@ TEST_F(Membership, TheHornCallsAGuildOnly) {
 
 TEST_F(Membership, WhoHasComeForTheHornGoesHomeAfterAWhile) {
   constexpr int horn = 703201, meadow = 1004;  // where nobody else walks
-  player->takenTo(meadow, entranceOf(meadow));
-  pass(2);
-  const auto people = [] {
-    return std::ranges::count(PlayerPool.playerList, Role::player, [](const auto& entry) { return entry.second->pType; });
-  };
-  const auto before = people();
-  PackageInfo.useOneOf(horn);
-  pass(10);
-  EXPECT_GT(people(), before);
-  pass(185);
-  EXPECT_EQ(people(), before);
+  for (const int place : {meadow, maps::mainCity}) {
+    player->takenTo(place, entranceOf(place));
+    pass(2);
+    const auto people = [] {
+      return std::ranges::count(PlayerPool.playerList, Role::player, [](const auto& entry) { return entry.second->pType; });
+    };
+    const auto before = people();
+    PackageInfo.useOneOf(horn);
+    pass(10);
+    EXPECT_EQ(people() > before, place == meadow) << "the others already live in the city";
+    passFrame(180);
+    pass(2);
+    EXPECT_EQ(people(), before) << place;
+  }
 }
 
 }  // namespace
