@@ -32,10 +32,8 @@ bool rises(const PracticeCharacter& character) {
   if (wanted <= 0 || character.experience < wanted) return false;
   const TableRow next = exp_table_index(character.level + 1, character.job);
   const std::vector<TableRow> slots = slotsOf(next["自动升级所需解锁铭文页"]);
-  const auto unlocked = character.grown.find("inscriptions");
-  return next && std::ranges::all_of(slots, [&](const TableRow& slot) {
-           return unlocked != character.grown.end() && unlocked->second.contains(slot.key());
-         });
+  const Levels& unlocked = levelsIn(character, "inscriptions");
+  return next && std::ranges::all_of(slots, [&](const TableRow& slot) { return unlocked.contains(slot.key()); });
 }
 
 void learn(PracticeCharacter& character, std::int64_t more) {

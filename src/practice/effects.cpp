@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "engine/from_files.h"
 #include "practice/accounts.h"
+#include "practice/growing.h"
 #include "practice/strikes.h"
 #include "state/attribute_kinds.h"
 #include "state/cards.h"
@@ -62,34 +63,23 @@ constexpr struct {
 FromFiles skillNames(+[] {
   std::vector<std::pair<std::string, int>> names;
   for (const int job : {0, 1, 2})
-    for (const int id : skillsOf(job)) names.emplace_back(shownName(skill_table_index(id, 1)["技能名称ID|SkillNameID"]), id);
+    for (const int id : skillsOf(job))
+      if (const std::string_view name = shownName(skill_table_index(id, 1)["技能名称ID|SkillNameID"]); !name.empty())
+        names.emplace_back(name, id);
   return names;
 });
 
 bool says(std::string_view words, std::string_view part) { return words.find(part) != words.npos; }
 
-const Levels& levelsIn(const PracticeCharacter& character, const std::string& feature) {
-  static const Levels none;
-  const auto grown = character.grown.find(feature);
-  return grown == character.grown.end() ? none : grown->second;
-}
-const Levels& levelsIn(const PracticeCharacter& character, const Growing& feature) {
-  return levelsIn(character, std::to_string(feature.rules.function));
-}
-int at(const Levels& levels, int place) {
-  const auto known = levels.find(place);
-  return known == levels.end() ? 0 : known->second;
-}
-
 // The skills that features bring, by id. A feature may bring a skill several times; its highest level counts.
 std::map<int, int> broughtSkills(const PracticeCharacter& character) {
   std::map<int, int> skills;
   const auto bring = [&skills](int id, int level) { skills[id] = std::max(skills[id], level); };
-  for (const auto& [id, level] : skillsOfMeridians(character.job, at(levelsIn(character, meridians), 0))) bring(id, level);
-  for (int step = 1; step <= at(levelsIn(character, reincarnation), 0); ++step)
+  for (const auto& [id, level] : skillsOfMeridians(character.job, levelAt(levelsIn(character, meridians), 0))) bring(id, level);
+  for (int step = 1; step <= levelAt(levelsIn(character, reincarnation), 0); ++step)
     if (const Pieces skill = Split(mydb_zhuansheng_tbl[step]["转生技能"], "|"); skill.size() == 2) bring(skill[0], skill[1]);
   for (int talent = 1; talent <= allTalents; ++talent)
-    if (const int level = at(levelsIn(character, godWeapon), talent))
+    if (const int level = levelAt(levelsIn(character, godWeapon), talent))
       bring(talentRow(character.job, talent, level)["对应技能"], level);
   for (const auto& [position, level] : levelsIn(character, divineProtection))
     for (const Cell entry : Split(divineProtection.rules.row(position, level)["技能"], "|"))
@@ -115,12 +105,13 @@ Attributes ofLearntPassives(const PracticeCharacter& character) {
   Attributes sum;
   const Levels &ofPartner = levelsIn(character, partner), &forged = levelsIn(character, kingForging);
   for (int slot = 0; slot < partnerSkillSlots; ++slot)
-    sum += promisedBy(huobanskill_tbl_index(at(ofPartner, skillPlace + slot), at(ofPartner, skillLevelPlace + slot))["技能描述"]);
+    sum += promisedBy(
+        huobanskill_tbl_index(levelAt(ofPartner, skillPlace + slot), levelAt(ofPartner, skillLevelPlace + slot))["技能描述"]);
   for (int position = 0; position < kingForging.rules.places; ++position)
     for (int line = 0; line < affixLines(); ++line)
-      sum += promisedBy(mydb_duanzaoskill_tbl[at(forged, affixPlace(position, line))]["描述"]);
+      sum += promisedBy(mydb_duanzaoskill_tbl[levelAt(forged, affixPlace(position, line))]["描述"]);
   for (const TableRow& seal : sealsOf(character.job))
-    if (at(levelsIn(character, "seals"), seal["技能ID"]) == seal["符印ID"]) sum += promisedBy(seal["符印1描述"]);
+    if (levelAt(levelsIn(character, "seals"), seal["技能ID"]) == seal["符印ID"]) sum += promisedBy(seal["符印1描述"]);
   return sum;
 }
 

@@ -14,6 +14,7 @@ class HeroRecord;
 // Passives also raise these, which no table names. The id of a skill stands for the strength of this skill. Like other rates, all
 // are in hundredths of a percent; recovery is for each second.
 enum : int { shareOfLife = 101, shareOfDefence, piercing, againstBosses, againstWeaker, recovery, recoveryInNeed, lastStand };
+constexpr bool isOfTables(int attribute) { return attribute < shareOfLife; }
 
 Attributes promisedBy(std::string_view words);  // empty: these words mean nothing to fights
 Attributes ofPassives(const PracticeCharacter&);

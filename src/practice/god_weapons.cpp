@@ -95,10 +95,7 @@ const Feature godWeapons{[](Player& player) {
 }  // namespace
 
 BondReached bondIn(const std::map<int, int>& kept, int bond) {
-  const auto at = [&](int place) {
-    const auto found = kept.find(bond * 10 + place);
-    return found == kept.end() ? 0 : found->second;
-  };
+  const auto at = [&](int place) { return levelAt(kept, bond * 10 + place); };
   BondReached reached{std::max(at(0), 1)};
   for (int slot = 1; slot <= TreasureBonds::slots; ++slot) reached.lit += at(slot) >= reached.level;
   return reached;

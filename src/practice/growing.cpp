@@ -250,6 +250,19 @@ std::map<int, int>& levelsOf(Player& player, const Growing& feature) {
   return player.character.grown[std::to_string(feature.rules.function)];
 }
 
+const Levels& levelsIn(const PracticeCharacter& character, const Growing& feature) {
+  return levelsIn(character, std::to_string(feature.rules.function));
+}
+const Levels& levelsIn(const PracticeCharacter& character, const std::string& key) {
+  static const Levels none;
+  const auto grown = character.grown.find(key);
+  return grown == character.grown.end() ? none : grown->second;
+}
+int levelAt(const Levels& levels, int place) {
+  const auto known = levels.find(place);
+  return known == levels.end() ? 0 : known->second;
+}
+
 std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
   return feature.costs(levelsOf(player, feature), place);
 }
@@ -309,23 +322,20 @@ void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
 }
 
 Attributes grownOf(const PracticeCharacter& character) {
-  const auto kept = [&character](const std::string& name) -> const Levels& {
-    static const Levels none;
-    const auto grown = character.grown.find(name);
-    return grown == character.grown.end() ? none : grown->second;
+  const LevelsOf levels = [&character](FunctionId function) -> const Levels& {
+    return levelsIn(character, std::to_string(function));
   };
-  const LevelsOf levels = [kept](FunctionId function) -> const Levels& { return kept(std::to_string(function)); };
   Attributes sum = gemBonus(levels(gems.rules.function), character.job);
   sum += ofCardSuits(levels(cards.rules.function), character.job);
-  sum += ofPeakPoints(EPPT_NORMAL, kept("peak points"), character.job);
-  sum += ofPeakPoints(EPPT_SEASON, kept("season points"), character.job);
+  sum += ofPeakPoints(EPPT_NORMAL, levelsIn(character, "peak points"), character.job);
+  sum += ofPeakPoints(EPPT_SEASON, levelsIn(character, "season points"), character.job);
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) worn.push_back(item);
   for (const Growing* feature : everyGrowing())
     if (hasBegun(*feature, levels(feature->rules.function), character.level))
       sum += totalOf(*feature, levels, character.job, worn);
-  for (const auto& [key, value] : kept(washedPositions)) sum[key % 1000] += value;
+  for (const auto& [key, value] : levelsIn(character, washedPositions)) sum[key % 1000] += value;
   for (const auto& [position, level] : character.enhanced)
     for (const auto& [type, value] : classAttributes(mydb_qianghuabuwei_tbl[position], character.job)) sum[type] += value * level;
   for (const auto& [position, level] : character.refined) sum += Refining::getRefineAttrs(position, level);

@@ -4,7 +4,6 @@
 #include <limits>
 #include <ranges>
 
-#include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
@@ -103,9 +102,7 @@ class Fighter {
     logic::HeroRecord& hero = player.hero;
     if (ready <= now) {
       const int coolDown = row["技能冷却时间|CoolDownTime"];
-      const bool again =
-          randomNumber(1, 10'000) <= 100 * player.has(ATAT_ATTACKSPEED);  // faster heroes now and then strike at once
-      ready = now + (again ? 0 : coolDown / 1000.);
+      ready = now + (happens(player.has(ATAT_ATTACKSPEED)) ? 0 : coolDown / 1000.);  // faster heroes now and then strike at once
       const bool costsAnger = id % skillsPerClass == angerSkill;
       const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);

@@ -98,12 +98,9 @@ static Attributes ofLevel(const PracticeCharacter& character) {
 }
 
 static int lowestEnhancement(const PracticeCharacter& character) {
-  const auto level = [&character](int position) {
-    const auto enhanced = character.enhanced.find(position);
-    return enhanced == character.enhanced.end() ? 0 : enhanced->second;
-  };
-  int lowest = level(EQUIP_POS_WEAPON);
-  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) lowest = std::min(lowest, level(position));
+  int lowest = levelAt(character.enhanced, EQUIP_POS_WEAPON);
+  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position)
+    lowest = std::min(lowest, levelAt(character.enhanced, position));
   return lowest;
 }
 // Returns what the hero's equipment gives as a whole.
@@ -127,10 +124,10 @@ static Attributes withoutBonds(const PracticeCharacter& character) {
 // Returns the share that bonds between treasures add to each attribute, in 0.01 %.
 static Attributes sharesOfBonds(const PracticeCharacter& character) {
   Attributes shares;
-  const auto kept = character.grown.find(treasureBonds);
-  if (kept == character.grown.end()) return shares;
+  const Levels& kept = levelsIn(character, treasureBonds);
+  if (kept.empty()) return shares;
   for (const TableRow bond : mydb_shenbingtianqi_tbl) {
-    const auto [level, lit] = bondIn(kept->second, bond.key());
+    const auto [level, lit] = bondIn(kept, bond.key());
     shares[bond["属性类型|AttrType"]] += bondGives(bond.key(), level, lit);
   }
   return shares;
@@ -166,10 +163,10 @@ static int sumOf(const Attributes& sums, int type) {
 
 // Returns the fight power of what passives do. Rates that no table names, and that of a single skill, have a worth of their own.
 static std::int64_t powerOfPassives(int job, const Attributes& passives) {
-  constexpr int lastOfTables = 100, firstSkill = 10'000, worthOfRate = 4, worthOfSkill = 1;  // for each 0.01 %
+  constexpr int firstSkill = 10'000, worthOfRate = 4, worthOfSkill = 1;  // for each 0.01 %
   std::int64_t power = powerFor(job, passives);
   for (const auto& [attribute, value] : passives)
-    if (attribute > lastOfTables) power += value * (attribute < firstSkill ? worthOfRate : worthOfSkill);
+    if (!isOfTables(attribute)) power += value * (attribute < firstSkill ? worthOfRate : worthOfSkill);
   return power;
 }
 
@@ -186,10 +183,8 @@ std::int64_t fightPower(const PracticeCharacter& character) {
     }
   power += powerOfAll(ofWholeEquipment(character, worn));
   // What talents do beside their attributes counts as well.
-  if (const auto weapon = character.grown.find(std::to_string(godWeapon.rules.function)); weapon != character.grown.end())
-    for (const auto& [place, level] : weapon->second)
-      if (place > 0 && place <= allTalents)
-        power += powerOf(place, level) - calculateAttackByAttrs(godWeapon.gives(place, level));
+  for (const auto& [place, level] : levelsIn(character, godWeapon))
+    if (place > 0 && place <= allTalents) power += talentRow(character.job, place, level)["天赋战力"].integer();
   return power + powerOfAll(grownOf(character)) + powerOfBonds(character);
 }
 

@@ -14,7 +14,6 @@
 
 namespace {
 
-bool happens(double percent) { return randomNumber(1, 10'000) <= percent * 100; }
 double within(const Range& range) { return range.least + (range.most - range.least) * randomNumber(0, 100) / 100; }
 double within(const Range& range, double luck) {
   constexpr int mostLuck = 9;
@@ -63,14 +62,10 @@ constexpr struct {
                {ATAT_HOLYWARD, &Fighter::cursesLuck},
                {ATAT_HOLYLUCK, &Fighter::cursesWard}};
 
-// What passives raise beyond the attributes of tables are rates.
-bool isRate(int attribute) {
-  constexpr int lastOfTables = 100;
-  return attribute > lastOfTables || needShowPercent(attribute);
-}
 double valueIn(const Attributes& all, int attribute) {
   const auto found = all.find(attribute);
-  return found == all.end() ? 0 : static_cast<double>(found->second) / (isRate(attribute) ? 100 : 1);
+  const bool isRate = !isOfTables(attribute) || needShowPercent(attribute);
+  return found == all.end() ? 0 : static_cast<double>(found->second) / (isRate ? 100 : 1);
 }
 
 // Adds what the attributes give to a fighter, whose class is known.
@@ -91,6 +86,8 @@ Fighter with(const Attributes& all, Fighter fighter) {
 }
 
 }  // namespace
+
+bool happens(double percent) { return randomNumber(1, 10'000) <= percent * 100; }
 
 int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   std::vector<MapCell> path = player.at.grid.path(at, to);

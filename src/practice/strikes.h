@@ -19,6 +19,8 @@ inline Event<const struct Fighter&, int, double> strikes;
 inline Event<std::string_view> heroSlain;          // the name of the player who has slain the hero
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that the hero has worn
 
+bool happens(double percent);  // with this chance
+
 // Lets a role walk towards a cell, `most` steps at most, and never onto the hero's cell. Returns the number of steps.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
 

@@ -5,6 +5,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "beginner.h"
+#include "engine/files.h"
 #include "practice/growing.h"
 #include "practice/spoils.h"
 #include "practice/strikes.h"
@@ -184,6 +185,13 @@ TEST_F(Effects, TheWordsOfEachPassiveNameSomethingThatIsFelt) {
   for (const TableRow row : Table("tujian")) check(row["特殊属性描述"], "card");
   for (const TableRow row : mydb_item_base_tbl)
     if (const Cell words = row["特殊效果描述|specialeffects"]) check(words, "treasure");
+}
+
+TEST_F(Effects, ASkillWithoutANameStandsInNoWords) {
+  const std::string skills = readFile("tables/skill.csv").value();
+  write("tables/skill.csv", StringReplace(skills, ",穿心刺,", ",,"));
+  addUpdates(folder);
+  EXPECT_EQ(promisedBy("受到的伤害降低10%"), (Attributes{{ATAT_DAMAGEDOWN, 1000}}));
 }
 
 TEST_F(Effects, ThePeaksDefenceWardsOffItsOwnSchool) {

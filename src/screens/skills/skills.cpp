@@ -64,7 +64,7 @@ constexpr SkillPage tabs[] = {{dragonVeins, "veins tab", "veins tab text", "vein
                               {skillWheel, "skills tab", "skills tab text", "skills page", "skills dot", "技能", features::skills,
                                [] { return skillToImprove() != 0; }}};
 
-// --- Dragon features::dragonVeins
+// --- Dragon veins
 
 class VeinCell : public Row<TableRow> {
  public:
