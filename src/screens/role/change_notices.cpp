@@ -233,7 +233,7 @@ Strength strengthOf(const HeroRecord& hero) {
 
 void floatAttributes(const Strength& before, const Strength& now, int job) {
   const Held<Node> rows = make<Node>();
-  float at = 0;
+  float at = 0, width = 0;
   for (std::size_t i = 0; i < std::size(attributes); ++i) {
     const Attribute& attribute = attributes[i];
     const double gain = now[i].value - before[i].value;
@@ -247,11 +247,12 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
       number.setCorner(0, 3);
       row->setPosition(0, at);
       rows->add(row);
+      width = std::max(width, number.screenPoint({number.size().width, 0}).x);
     }
     at += 30;
   }
   batch->remove();
-  const Rect place{356, 300, 270, at};  // below the celebration of the fight power
+  const Rect place{356, 300, width, at};  // below the celebration of the fight power
   if (at == 0 || isCovered(place)) return;
   rows->setAnchor({0, 0});
   rows->setSize({place.width, place.height});

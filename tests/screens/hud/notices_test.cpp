@@ -145,6 +145,31 @@ TEST_F(WorldNotices, GiveWayToWhatAnNpcSays) {
   EXPECT_FALSE(isCovered(*gained));
 }
 
+// Each of the first quests ends like this: a new level, its reward, and the NPC's next words.
+TEST_F(WorldNotices, OfANewLevelLeaveTheLinesOfTheRewardInView) {
+  logic::HeroRecord changed;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  changed.set_nfighting(hero->nFighting + 520);
+  changed.set_dwgold(hero->dwGold + 1500);
+  changed.set_dwzhugold(hero->dwZhuGold + 10);
+  logic::HeroAttributes& more = *changed.mutable_attributes();
+  more = player->hero.attributes();
+  for (const int field : {2, 4, 6, 8, 10, 12}) {  // each kind of attack and defence, from its minimum to its maximum
+    const auto* const least = more.GetDescriptor()->FindFieldByNumber(field);
+    const auto* const most = more.GetDescriptor()->FindFieldByNumber(field + 1);
+    more.GetReflection()->SetDouble(&more, least, more.GetReflection()->GetDouble(more, least) + 30);
+    more.GetReflection()->SetDouble(&more, most, more.GetReflection()->GetDouble(more, most) + 60);
+  }
+  player->reply(changed);
+  questAdvanced(1, QUESTFINISH);
+  PushUI(findScreen("MissionNPC")->openSample());
+  pass(1);
+  const NodeRef gained = G_NoticeLayer().find(Tag("attribute")), lines = G_NoticeLayer().childNamed("tipsShowLayout");
+  ASSERT_TRUE(gained && lines);
+  ASSERT_EQ(lines->children().size(), 2u);
+  EXPECT_FALSE(meet(placeOf(*gained->parent()->parent()), placeOf(*lines)));
+}
+
 // This is true on slow devices, too, and while an NPC talks to the hero.
 TEST_F(WorldNotices, FightPowerCountsInTime) {
   becomeStronger();
