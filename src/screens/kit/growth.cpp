@@ -98,7 +98,9 @@ bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view co
 
 void openGainOf(int itemId) {
   if (itemId == GRT_YB) return PushUI(UI_payMain());
-  PushUI(UI_BagItem_GainAll(itemId == GRT_ZHENQI ? items::trueQiPill : itemId));
+  if (itemId != GRT_ZHENQI) return PushUI(UI_BagItem_GainAll(itemId));
+  const Items pills = PackageInfo.getUsable(items::trueQiPill);  // one that the hero has can be taken right there
+  PushUI(pills.empty() ? UI_BagItem_GainAll(items::trueQiPill) : UI_BagItem_GainAllBysItem(pills[0]));
 }
 
 std::string linkToGains(int itemId, std::string_view words) {

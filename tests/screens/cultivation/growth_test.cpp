@@ -892,6 +892,20 @@ TEST_F(Growth, TheIconOfAPriceLeadsWhereItsShortageLeads) {
   EXPECT_TRUE(reads(itemName(qiPill)));
 }
 
+TEST_F(Growth, APillThatHeHasIsTakenWhereItsStrengthIsShort) {
+  constexpr int qiPill = 809802;
+  alter(*player, [](PracticeCharacter& character) { give(character, {qiPill}); });
+  pass(0.1f);
+  open(meridians);
+  const std::int64_t before = heldOf(GRT_ZHENQI);
+  inPanel("icon1")->children()[0]->tap();
+  pass(0.5f);
+  tap(Tag("use"));
+  pass(0.5f);
+  EXPECT_EQ(heldOf(GRT_ZHENQI), before + 5000);
+  EXPECT_FALSE(isOpen("BagItem_GainAll"));
+}
+
 struct OtherPrayers : Client {
   OtherPrayers() {
     writeTable("shenqifu",
