@@ -21,6 +21,7 @@
 #include "state/amounts.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/items.h"
 #include "state/king_equipment.h"
 #include "state/known_items.h"
 #include "state/resources.h"
@@ -119,7 +120,7 @@ class Belongings {
     });
     if (!opens) return;
     doesDeed(character, itemName(used), request.count());
-    if (inChests.empty()) return;
+    if (itemType(used) != ITEM_TYPE_TREASURE) return;  // what a pill brings needs no window, which would lead to the bag
     equipment::ChestContent content;
     for (const auto& [id, count] : inChests) {
       equipment::ChestContent::stTBox& told = *content.add_items();

@@ -903,7 +903,7 @@ TEST_F(Growth, APillThatHeHasIsTakenWhereItsStrengthIsShort) {
   tap(Tag("use"));
   pass(0.5f);
   EXPECT_EQ(heldOf(GRT_ZHENQI), before + 5000);
-  EXPECT_FALSE(isOpen("BagItem_GainAll"));
+  for (const char* window : {"BagItem_GainAll", "ItemUseResultShow", "BagAll"}) EXPECT_FALSE(isOpen(window)) << window;
 }
 
 struct OtherPrayers : Client {
