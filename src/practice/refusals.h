@@ -37,6 +37,7 @@ enum class Refusal {
   mastersStay = 50017,
   nameNotAllowed = 50018,
   contributionShort = 50019,
+  manaShort = 50020,
   wonAlready = 50025,  // this round of an event
   heartsShort = 200001,
   notOnline = 505001,  // the other player

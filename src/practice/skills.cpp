@@ -91,20 +91,24 @@ class Fighter {
     return Refusal::none;
   }
 
-  void cast(const fight::stFightAttackSkill& order) {
+  Refusal cast(const fight::stFightAttackSkill& order) {
     const int id = order.skillid();
-    if (order.springraceskill())
-      return player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
+    if (order.springraceskill()) {
+      player.casts(skill_table_index(id, 1).key(), order.target(), {order.dstx(), order.dsty()});
+      return Refusal::none;
+    }
     const TableRow row = skill_table_index(id, levelOfSkill(id));
-    if (!row || player.hero.nnowhp() == 0) return;
+    if (!row || player.hero.nnowhp() == 0) return Refusal::none;
     double& ready = readyAt[id];
     const double now = server.clock();
     logic::HeroRecord& hero = player.hero;
-    if (ready <= now) {
+    const int mana = manaFor(row, hero.dwmaxmp());
+    const bool isRested = ready <= now;
+    const Refusal refusal = isRested && mana > hero.nnowmp() ? Refusal::manaShort : Refusal::none;
+    if (isRested && refusal == Refusal::none) {
       const int coolDown = row["技能冷却时间|CoolDownTime"];
       ready = now + (happens(player.has(ATAT_ATTACKSPEED)) ? 0 : coolDown / 1000.);  // faster heroes now and then strike at once
       const bool costsAnger = id % skillsPerClass == angerSkill;
-      const int mana = coolDown > 1000 ? hero.dwmaxmp() / 25 : 0;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
       if (id == healing) player.restore(static_cast<int>(hero.dwmaxhp() * percentOf(player, row.key()) / 100), 0);
@@ -117,8 +121,9 @@ class Fighter {
     }
     fight::SkillCoolsDown cools;
     cools.set_skillid(id);
-    cools.set_leftms(static_cast<int>((ready - now) * 1000));
+    cools.set_leftms(static_cast<int>(std::max(ready - now, 0.) * 1000));
     player.reply(cools);
+    return refusal;
   }
 
   // A wall of fire strikes whoever stands in it each second. It stays behind when the hero comes to another map.
@@ -222,7 +227,7 @@ class Fighter {
 
 const Feature skills{[](Player& player) {
   const auto fighter = std::make_shared<Fighter>(player);
-  player.on<fight::stFightAttackSkill>([fighter](const fight::stFightAttackSkill& order) { fighter->cast(order); });
+  player.on<fight::stFightAttackSkill>([fighter](const fight::stFightAttackSkill& order) { return fighter->cast(order); });
   player.on<fight::LearnSkill>([fighter](const fight::LearnSkill& request) { return fighter->learn(request.nid()); });
   player.on<fight::PutSkill>([fighter](const fight::PutSkill& request) { return fighter->put(request.nid(), request.slot()); });
   player.on<fight::CastByItself>(

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/screen_stack.h"
 #include "base/selection.h"
 #include "base/world.h"
 #include "engine/timer.h"
@@ -14,7 +15,7 @@
 namespace {
 
 constexpr double pace = 0.1;  // seconds between two calls by fighting.cpp
-constexpr int fireWall = 20300, poison = 30300, dog = 30600;
+constexpr int fireWall = 20300, healing = 30200, poison = 30300, dog = 30600;
 constexpr int shields[] = {20500, 20800, 30500, 30800, 31000};
 constexpr int blades[] = {10400, 10500, 11100};  // used in place of the plain attack
 
@@ -44,11 +45,24 @@ bool isDue(const SkillRecord& skill) {
          });
 }
 
-// Returns a skill that is ready, among those that the hero casts automatically.
+// Whether healing would help the hero, or the friend whom the player has selected.
+bool isHurt() {
+  constexpr double enough = 0.85;
+  const auto lacksLife = [](const Role& role) { return role.nNowHp < enough * role.dwMaxHP; };
+  return lacksLife(*PlayerPool.getHero()) || lacksLife(*chosenFriend());
+}
+
+bool hasManaFor(const SkillRecord& skill) {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return manaFor(mydb_skill_tbl[skill.nIndexTble], hero->dwMaxMP) <= hero->nNowMp;
+}
+
+// Returns a skill that is ready and that the hero can pay, among those that he casts automatically.
 template <class Condition>
 const SkillRecord* readySkill(Condition isWanted) {
   for (int slot = lastSlot; slot >= attackSlot; --slot)
-    if (const SkillRecord* skill = skillInSlot(slot); skill && skill->boAuto && skill->coolDown() == 0 && isWanted(*skill))
+    if (const SkillRecord* skill = skillInSlot(slot);
+        skill && skill->boAuto && skill->coolDown() == 0 && hasManaFor(*skill) && isWanted(*skill))
       return skill;
   return nullptr;
 }
@@ -62,6 +76,13 @@ int reach() {
 
 bool isGain(const SkillRecord& skill) { return mydb_skill_tbl[skill.nIndexTble]["是否增益技能|IsGain"] != 0; }
 
+bool paysFor(const SkillRecord& skill) {
+  constexpr int manaShort = 50020;
+  const bool pays = hasManaFor(skill);
+  if (!pays) PushMsg(manaShort);
+  return pays;
+}
+
 void cast(const SkillRecord& skill, const Role& target) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   castSkill(skill.nID, target.id, target.id ? target.logicPos : beside(hero->logicPos, hero->dir));
@@ -71,10 +92,12 @@ void arm(int skill) { casting->armed = skill; }
 
 bool strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(casting->armed);
-  if (blow && blow->coolDown() == 0) casting->armed = 0;
-  else
-    blow = readySkill(
-        [automatic](const SkillRecord& skill) { return automatic ? !lasts(skill) : std::ranges::count(blades, skill.nID) > 0; });
+  const bool isDue = blow && blow->coolDown() == 0;
+  if (isDue) casting->armed = 0;
+  if (!isDue || !paysFor(*blow))
+    blow = readySkill([automatic](const SkillRecord& skill) {
+      return automatic ? !lasts(skill) && (skill.nID != healing || isHurt()) : std::ranges::count(blades, skill.nID) > 0;
+    });
   if (!blow) blow = skillInSlot(attackSlot);
   if (!blow || blow->coolDown() > 0) return false;
   cast(*blow, isGain(*blow) ? *chosenFriend() : foe);

@@ -204,6 +204,7 @@ bool castsWanted() {
   const bool isTooCalm = slot == angerSlot && (!isAngerFull() || skill->coolDown() > 0);
   if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
   if (!mind->skill || skill->coolDown() > 0) return false;
+  if (!paysFor(*skill)) return mind->skill = 0, false;
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
     if (isLed()) return mind->skill = 0, false;  // the player leads the hero away from the target

@@ -42,9 +42,10 @@ inline Event<int> skillCoolsDown;  // the slot of the skill
 
 // --- Learning skills
 inline const TableIndex skill_table_index{mydb_skill_tbl, {"技能编号|nSkillID", "技能等级"}};  // by id and level
-std::vector<int> skillsOf(int job);  // the ids of the skills that a class can learn
-int levelOf(int skillId);            // 0: not learnt
-bool standsOnWheel(int skillId);     // false for the attack skill and the rage skill, which have their own buttons
+std::vector<int> skillsOf(int job);                // the ids of the skills that a class can learn
+int levelOf(int skillId);                          // 0: not learnt
+bool standsOnWheel(int skillId);                   // false for the attack skill and the rage skill, which have their own buttons
+int manaFor(const TableRow& skill, int fullMana);  // what a cast costs
 std::string skillPicture(std::string_view name);
 void learnSkill(int id);          // also learns its next level
 void putSkill(int id, int slot);  // 0 takes it off the wheel

@@ -232,6 +232,48 @@ TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
   EXPECT_EQ(hero().nNowHp, before + hero().dwMaxHP * 12 / 100);
 }
 
+TEST_F(Taoist, HealsHimselfInAnAutomaticFightOnlyWhenHeIsHurt) {
+  constexpr int healing = 302001;
+  int heals = 0;
+  const Listening casts = player->casts.listen([&](int skill, int, MapCell) { heals += skill == healing; });
+  flyTo(wolf);
+  setAutoFight(true);
+  for (const double life : {0.9, 0.5}) {
+    for (int tenths = 0; tenths < 100; ++tenths) {
+      player->restore(static_cast<int>(life * hero().dwMaxHP) - player->hero.nnowhp(), 0);
+      pass(0.1f);
+    }
+    EXPECT_EQ(heals > 0, life < 0.8) << life;
+  }
+}
+
+TEST_F(Mage, WithoutManaHeGoesOnWithPlainBlows) {
+  constexpr int thunder = 20200, plainBlow = 201001;
+  const auto exhaust = [] { player->restore(0, -hero().dwMaxMP), pass(0.1f); };
+  std::map<int, int> cast;
+  const Listening casts = player->casts.listen([&](int skill, int, MapCell) { ++cast[skill]; });
+  flyTo(wolf);
+  standBy();
+  cast.clear();
+  exhaust();
+  UseSkill_Player(slotOf(thunder).value());
+  EXPECT_TRUE(reads("法力不足，无法施放该技能"));
+  castSkill(thunder, 0, hero().logicPos);  // by a client that hasn't heard of his mana
+  pass(0.1f);
+  EXPECT_TRUE(cast.empty());
+  EXPECT_EQ(knownSkill(thunder)->coolDown(), 0);
+
+  pass(5);
+  exhaust();
+  cast.clear();
+  setAutoFight(true);
+  for (int tenths = 0; tenths < 100; ++tenths) exhaust();
+  EXPECT_GT(cast[plainBlow], 3);
+  EXPECT_EQ(cast.size(), 1);
+  EXPECT_FALSE(reads("法力不足，无法施放该技能")) << "he chooses what he can pay";
+  EXPECT_TRUE(soon(10, [&] { return cast.size() > 1; })) << "his mana comes back";
+}
+
 TEST_F(Mage, BuysTheWeaponOfHisClass) {
   constexpr int valuePacks = 2401, dearest = 4, staff = 901105;
   const int before = PackageInfo.getBagItemNumNotInBaiTan(staff);
