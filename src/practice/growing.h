@@ -12,7 +12,7 @@ std::map<int, int>& levelsOf(Player&,
 // The same for reading; empty if nothing is saved. `key` is any one of PracticeCharacter::grown.
 const Levels& levelsIn(const PracticeCharacter&, const Growing&);
 const Levels& levelsIn(const PracticeCharacter&, const std::string& key);
-int levelAt(const Levels&, int place);  // 0: none
+int levelAt(const Levels&, int place);                          // 0: none
 std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; empty at the highest level
 Refusal pay(Player&, const std::vector<Cost>&);
 Refusal raise(Player&, const Growing&, int place);  // takes the next step, if the player can pay for it
