@@ -332,7 +332,7 @@ class Contests {
     std::vector<int> earned;
     if (standing.nvictory() > 0) earned.push_back(series);
     if (runTime() - beganAt <= fastSeconds) earned.push_back(fast);
-    if (player.hero.nnowhp() * 5 <= player.hero.dwmaxhp()) earned.push_back(narrow);
+    if (player.hero.nnowhp() <= player.hero.dwmaxhp() / 5) earned.push_back(narrow);
     return earned;
   }
 

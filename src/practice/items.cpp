@@ -90,7 +90,7 @@ class Belongings {
 
   void use(const equipment::UseItem& request) {
     std::map<int, int> inChests;
-    int used = 0;  // what has been used
+    int kind = 0;  // of the item, which may be gone afterwards
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
@@ -108,7 +108,7 @@ class Belongings {
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == items::guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
-      used = item->dwBaseID;
+      kind = item->dwBaseID;
       takeOfKind(*item, request.count());
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
@@ -119,8 +119,8 @@ class Belongings {
       return Refusal::none;
     });
     if (!opens) return;
-    doesDeed(character, itemName(used), request.count());
-    if (itemType(used) != ITEM_TYPE_TREASURE) return;  // what a pill brings needs no window, which would lead to the bag
+    doesDeed(character, itemName(kind), request.count());
+    if (itemType(kind) != ITEM_TYPE_TREASURE) return;  // what a pill brings needs no window, which would lead to the bag
     equipment::ChestContent content;
     for (const auto& [id, count] : inChests) {
       equipment::ChestContent::stTBox& told = *content.add_items();

@@ -47,7 +47,8 @@ struct Monster {
   std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
   bool isBoss() const { return ::isBoss(row.key()); }
   int level() const { return levelHere ? levelHere : int(row["Level"]); }
-  // Enough for some blows by a hero of the monster's level; a boss lasts about half a minute.
+  // Enough for some blows by a hero of the monster's level; a boss lasts about half a minute. The table of bosses tells players how
+  // much life each has (BOSS生命值).
   int mostLife() const { return static_cast<int>(usualAttack(level()) * (isBoss() ? 25 : 1.5) * strength); }
   Fighter fighter() const {
     Fighter usual = usualFighter(id, level(), row.key() % 3);  // each strikes as one of the classes does

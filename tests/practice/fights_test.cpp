@@ -632,6 +632,23 @@ TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
   EXPECT_TRUE(autoFight->on);
 }
 
+TEST_F(Fights, ABossHasTheLifeThatItsPageShows) {
+  std::set<int> maps;
+  int met = 0;
+  for (const TableRow boss : mydb_boss_tbl) {
+    const TableRow monster = mydb_monster_tbl[boss.key()];
+    if (!maps.insert(monster["MapID"]).second) continue;
+    player->takenTo(monster["MapID"], {monster["PointX"], monster["PointY"]});
+    pass(0.8f);
+    for (const RoleRef<Role>& role : PlayerPool.getAllMonsterInScreen())
+      if (const TableRow shown = mydb_boss_tbl[role->crettypeid]; shown && bossKind(shown.key()) != guildBoss) {
+        EXPECT_NEAR(role->dwMaxHP, shown["BOSS生命值|BossLife"].number(), 1) << shown["BOSS名称|BossName"];
+        ++met;
+      }
+  }
+  EXPECT_GT(met, 15);
+}
+
 // Heroes arrive at gates, and may have to wait there.
 TEST_F(Fights, NoBossLiesInWaitAtAGate) {
   constexpr int behindItsPlace = 4, sight = 4, stroll = 2;
