@@ -24,6 +24,7 @@ const Feature beads{[](Player& player) {
   };
   eachDay(player, tell);
   player.listen(player.slays, [=, &player](int monster) {
+    if (player.character.level < globalValue(Global::experienceBeadLevel)) return;  // he has no bead yet
     const std::int64_t more = mydb_monster_tbl[monster]["Experience"].integer() / 2;
     player.character.bead = std::min(player.character.bead + more, capacity());
     tell();

@@ -1,5 +1,6 @@
 #include "state/beads.h"
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
@@ -50,6 +51,20 @@ TEST_F(ExperienceBead, FillsWithTheHuntAndIsClaimedThreeTimesADay) {
   tap(ball);
   EXPECT_TRUE(reads("今天的经验灵珠已经完成"));
   EXPECT_FALSE(isOpen("BeadsEXP"));
+}
+
+TEST_F(ExperienceBead, GainsNothingUntilTheHeroHasIt) {
+  const std::int64_t opensAt = globalValue(Global::experienceBeadLevel).integer();
+  for (const int early : {1, 0}) {
+    alter(*player, [&](PracticeCharacter& character) {
+      character.level = static_cast<int>(opensAt) - early;
+      character.bead = 0;
+    });
+    player->slays(bandit);
+    pass(0.1f);
+    EXPECT_EQ(player->character.bead > 0, early == 0);
+    EXPECT_EQ(reads("灵珠经验"), early == 0);
+  }
 }
 
 TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
