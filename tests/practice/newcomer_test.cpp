@@ -66,6 +66,21 @@ TEST_F(Newcomer, IsAsWeakAsBeforeOnceTheTrialOfFashionEnds) {
   EXPECT_NEAR(PlayerPool.getHero()->nFighting, power - gives, 1);
 }
 
+TEST_F(Newcomer, FindsTheWayToHisWingsAsSoonAsHeMayHaveThem) {
+  begin(0, 41);
+  const auto menuReads = [](std::string_view feature) {
+    PushUI(findScreen("RoleInfoAll_EnterNew")->openSample());
+    pass(0.5f);
+    const bool found = reads(feature);
+    findScreen("RoleInfoAll_EnterNew")->close();
+    return found;
+  };
+  EXPECT_FALSE(menuReads("光翼"));
+  alter(*player, [](PracticeCharacter& character) { character.level = 42; });
+  pass(2.5f);
+  EXPECT_TRUE(menuReads("光翼"));
+}
+
 // What a page shows as the hero's counts as soon as the feature opens, and not only from the next step on.
 TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
   begin(0);
