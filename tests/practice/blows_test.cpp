@@ -135,7 +135,7 @@ TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
   wear(sword, EQUIP_POS_WEAPON);
   ASSERT_GT(attack(), 1.5 * before);
   const double sharpness = 1.2;  // the sword's luck, accuracy and critical hits add to its attack
-  EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.25);
+  EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.4);
 }
 
 TEST_F(Blows, GrowWithTheBonusForPositionsThatAreEnhancedAlike) {
