@@ -26,6 +26,13 @@ constexpr int skillsPerClass = 10000, angerSkill = 1900;
 constexpr int wineSkills[] = {50100, 50200};  // of the brewery
 constexpr int healing = 30200, leaping = 20600, hiding = 30700, fireWall = 20300;
 
+// Puts the hero on a mount; 0: on his feet.
+void ride(Player& player, int mount) {
+  logic::HeroRecord rider;
+  rider.set_rideid(player.character.mount = mount);
+  player.alters(rider);
+}
+
 class Fighter {
  public:
   explicit Fighter(Player& player) : player(player), character(player.character) {
@@ -99,6 +106,7 @@ class Fighter {
     }
     const TableRow row = skill_table_index(id, levelOfSkill(id));
     if (!row || player.hero.nnowhp() == 0) return Refusal::none;
+    if (player.hero.rideid()) ride(player, 0);  // on a mount, he would neither call his dog nor renew his shield
     double& ready = readyAt[id];
     const double now = server.clock();
     logic::HeroRecord& hero = player.hero;
@@ -241,12 +249,7 @@ const Feature skills{[](Player& player) {
 }};
 
 const Feature mount{[](Player& player) {
-  player.on<logic::Ride>([&player](const logic::Ride& request) {
-    logic::HeroRecord changed;
-    changed.set_rideid(player.character.mount = player.hero.rideid() ? 0 : request.rideid());
-    player.hero.set_rideid(changed.rideid());
-    player.reply(changed);
-  });
+  player.on<logic::Ride>([&player](const logic::Ride& request) { ride(player, player.hero.rideid() ? 0 : request.rideid()); });
 }};
 
 }  // namespace

@@ -1,6 +1,11 @@
+#include <algorithm>
+
 #include "base/function_gate.h"
+#include "base/roles.h"
 #include "beginner.h"
+#include "state/known_items.h"
 #include "state/mounts.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -14,6 +19,26 @@ TEST_F(BeginnersClient, TheFirstMountComesWithTheLevelThatOpensTheFeature) {
   }
   FunctionOpen.OpenPanelByFunctionId(features::mounts);
   EXPECT_TRUE(isOpen("Mounts"));
+}
+
+TEST_F(BeginnersClient, WhoFightsGetsOffHisMountSoHisDogFightsToo) {
+  constexpr int talisman = 30100, dog = 30600;
+  begin(2, 40);
+  alter(*player, [](PracticeCharacter& character) {
+    character.dragonVeins = 3;
+    give(character, {items::skillPage, 10});
+    give(character, {GRT_GOLD, 100'000});
+  });
+  pass(1.5f);
+  learnSkill(dog);
+  g_AtcionUpDownHorse();
+  pass(0.5f);
+  ASSERT_NE(PlayerPool.getHero()->rideid, 0);
+  castSkill(talisman, 0, PlayerPool.getHero()->logicPos);
+  pass(5);
+  EXPECT_EQ(PlayerPool.getHero()->rideid, 0);
+  EXPECT_TRUE(std::ranges::any_of(PlayerPool.playerList,
+                                  [](const auto& role) { return role.second->szMasterName == PlayerPool.getHero()->fullname; }));
 }
 
 }  // namespace

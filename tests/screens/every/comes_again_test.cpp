@@ -28,6 +28,7 @@ const Places byItself{// These are decided at random
                       {"arenaMain"},
                       {"Convoy"},
                       // Other players talk, send requests and wait for answers
+                      {"BottomBar", "chat text"},
                       {"BottomBar", "note"},
                       {"BottomBar", "主界面UI3图标"},
                       {"BottomBar", "whisper"},
