@@ -84,7 +84,7 @@ bool standsOnWheel(int skillId) {
   return (!attack || attack->nID != skillId) && (!anger || anger->nID != skillId);
 }
 int manaFor(const TableRow& skill, int fullMana) {  // in percent in the table, so that the same row serves all levels
-  return static_cast<int>(std::int64_t{fullMana} * skill["消耗法力百分比"].integer() / 100);
+  return static_cast<int>(std::clamp<std::int64_t>(skill["消耗法力百分比"].integer(), 0, 100) * fullMana / 100);
 }
 std::string skillPicture(std::string_view name) { return "res/UIEditor/Ostrel/skillIcon/" + std::string(name) + ".png"; }
 
