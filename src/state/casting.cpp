@@ -92,9 +92,9 @@ void arm(int skill) { casting->armed = skill; }
 
 bool strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(casting->armed);
-  const bool isDue = blow && blow->coolDown() == 0;
-  if (isDue) casting->armed = 0;
-  if (!isDue || !paysFor(*blow))
+  const bool isRested = blow && blow->coolDown() == 0;
+  if (isRested) casting->armed = 0;
+  if (!isRested || !paysFor(*blow))
     blow = readySkill([automatic](const SkillRecord& skill) {
       return automatic ? !lasts(skill) && (skill.nID != healing || isHurt()) : std::ranges::count(blades, skill.nID) > 0;
     });
