@@ -285,6 +285,29 @@ class RoleFigure : public Node {
   int ridden = 0;  // the grade of the mount; 0: on foot
 };
 
+// What a blow looks like where it hits: a slash for warriors, a burst for magic, unless the skill has a look of its own.
+struct BlowLight {
+  std::string_view picture;
+  Colour colour;
+  bool upright = false;  // it stands on the ground or comes from the sky
+};
+BlowLight lightOf(int skill, int job) {
+  constexpr std::string_view slash = "skin/effects/slash.png", burst = "skin/effects/rays.png",
+                             flames = "skin/effects/flames.png";
+  constexpr BlowLight byClass[] = {{slash, {255, 240, 205, 255}}, {burst, {255, 160, 80, 255}}, {burst, {140, 255, 170, 255}}};
+  constexpr std::pair<int, BlowLight> bySkill[] = {
+      {10800, {slash, {255, 130, 50, 255}}},                            // 炎龙斩
+      {20200, {"skin/effects/bolt.png", {205, 175, 255, 255}, true}},   // 惊雷
+      {20300, {flames, {255, 130, 50, 255}, true}},                     // 火墙
+      {20400, {"skin/effects/frost.png", {150, 220, 255, 255}, true}},  // 寒冰阵
+      {20700, {flames, {255, 90, 60, 255}, true}},                      // 陨星
+      {21900, {flames, {255, 170, 60, 255}, true}},                     // 天火焚城
+      {30400, {burst, {190, 140, 255, 255}}},                           // 镇魂咒
+  };
+  const auto* const own = std::ranges::find(bySkill, skill, &std::pair<int, BlowLight>::first);
+  return own == std::end(bySkill) ? byClass[job] : own->second;
+}
+
 // The map on the screen: the ground, which takes the player's touches, and all roles on it.
 class MapNode : public Animated {
  public:
@@ -453,23 +476,34 @@ class MapNode : public Animated {
     }
   }
 
-  // Draws the effect of a blow: a slash for warriors, a burst for magic.
+  // Draws the effect of a blow. Magic from afar flies to its target first.
   void flash(const RoleFigure& target, const Blow& blow) {
-    constexpr std::string_view slash = "skin/effects/slash.png", burst = "skin/effects/rays.png";
-    constexpr std::pair<std::string_view, Colour> byClass[] = {
-        {slash, {255, 240, 205, 255}}, {burst, {255, 160, 80, 255}}, {burst, {140, 255, 170, 255}}};
     const RoleRef<Role> attacker = PlayerPool.getPlayerById(blow.attacker);
     const int job = attacker && attacker->pType == Role::player ? std::clamp(attacker->job, 0, 2) : 0;
+    const BlowLight look = lightOf(blow.skill, job);
+    const Vec2 middle = target.position() + Vec2{0, 56};
+    const bool flies = job != 0 && !look.upright && steps(attacker->logicPos, target.shown().logicPos) > 1;
+    constexpr float flight = 0.12f;
+    if (flies) {
+      Image& ball = addLight("skin/glow.png", look.colour, 56);
+      ball.setPosition(attacker->sencePos + Vec2{0, 56});
+      ball.run(sequence({moveTo(flight, middle), call([&ball] { ball.remove(); })}));
+    }
+    Image& light = addLight(look.picture, look.colour, blow.critical ? 168 : 120);
+    light.setPosition(middle);
+    if (!look.upright) light.setRotation(++flashes % 2 ? 10.f : 190.f);
+    light.setScale(0);
+    light.run(sequence({wait(flies ? flight : 0), call([&light] { light.setScale(0.5f); }),
+                        scaleTo(0.09f, 1.1f).ease(Ease::exponentialOut), fadeOut(look.upright ? 0.3f : 0.16f),
+                        call([&light] { light.remove(); })}));
+  }
+  Image& addLight(std::string_view picture, Colour colour, float side) {
     Image& light = crowd->add(make<Image>(), std::numeric_limits<int>::max());
-    light.show(byClass[job].first);
-    light.setTint(byClass[job].second);
+    light.show(picture);
+    light.setTint(colour);
     light.setAdditive(true);
-    const float side = blow.critical ? 168 : 120;
     light.setSize({side, side});
-    light.setPosition(target.position() + Vec2{0, 56});
-    light.setRotation(++flashes % 2 ? 10.f : 190.f);
-    light.setScale(0.5f);
-    light.run(sequence({scaleTo(0.09f, 1.1f).ease(Ease::exponentialOut), fadeOut(0.16f), call([&light] { light.remove(); })}));
+    return light;
   }
 
   // Shows words that rise from a role's head and fade.

@@ -29,6 +29,7 @@ struct Blow {
   int attacker = 0, target = 0;
   int damage = 0;  // 0: it has missed; below 0 it heals
   bool critical = false;
+  int skill = 0;  // "技能编号|nSkillID"; 0: unknown
 };
 inline bool NO_GUILDS = false;  // hides the guild names over the roles' heads
 void roleStruck(const Blow&);   // only shows the blow; the roles' health comes in messages of its own

@@ -168,7 +168,9 @@ std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter
   if (row["是否增益技能|IsGain"] != 0 || !(foe.role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // Some steps more than the reach are allowed, since the client shows the foe where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
-  return strike(heroAsFighter(player), foe, percentOf(player, cast.skill) * player.nextBlow / 100);
+  Blow blow = strike(heroAsFighter(player), foe, percentOf(player, cast.skill) * player.nextBlow / 100);
+  blow.skill = row["技能编号|nSkillID"];
+  return blow;
 }
 
 void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
@@ -178,6 +180,7 @@ void tellBlow(Player& player, const Blow& blow, int lifeLeft) {
   struck.set_damage(blow.damage);
   struck.set_critical(blow.critical);
   struck.set_nnowhp(lifeLeft);
+  if (blow.skill) struck.set_skillid(blow.skill);
   player.reply(struck);
 }
 

@@ -167,7 +167,7 @@ const On<logic::RoleLeaves> left{[](const logic::RoleLeaves& told) {
 }};
 
 const On<fight::Struck> struck{[](const fight::Struck& told) {
-  roleStruck({told.attacker(), told.target(), told.damage(), told.critical() == 1});
+  roleStruck({told.attacker(), told.target(), told.damage(), told.critical() == 1, told.skillid()});
   if (told.target() == PlayerPool.heroId && told.damage() >= 0) isStruckBy(told.attacker());
   const RoleRef<Role> target = PlayerPool.getPlayerById(told.target());
   if (!target || !told.has_nnowhp()) return;
