@@ -274,6 +274,24 @@ TEST_F(Mage, WithoutManaHeGoesOnWithPlainBlows) {
   EXPECT_TRUE(soon(10, [&] { return cast.size() > 1; })) << "his mana comes back";
 }
 
+TEST_F(Mage, HisSpellsLookDifferentWhereTheyHit) {
+  constexpr int pig = 32212;
+  flyTo(wolf);
+  standBy();
+  const std::function<bool(const Node&, std::string_view)> shows = [&](const Node& node, std::string_view picture) {
+    const auto* image = dynamic_cast<const Image*>(&node);
+    return (image && image->path() == picture) ||
+           std::ranges::any_of(node.children(), [&](const Held<Node>& child) { return shows(*child, picture); });
+  };
+  for (const auto& [spell, picture] :
+       {std::pair(20100, "rays"), std::pair(20200, "bolt"), std::pair(20300, "flames"), std::pair(20400, "frost")}) {
+    player->monsterAppears(pig, player->at.cell, 10'000);
+    pass(0.5f);
+    castSkill(spell, nearest(pig)->id, player->at.cell);
+    EXPECT_TRUE(soon(1.5f, [&] { return shows(G_MapLayer(), "skin/effects/" + std::string(picture) + ".png"); })) << spell;
+  }
+}
+
 TEST_F(Mage, BuysTheWeaponOfHisClass) {
   constexpr int valuePacks = 2401, dearest = 4, staff = 901105;
   const int before = PackageInfo.getBagItemNumNotInBaiTan(staff);
