@@ -134,7 +134,7 @@ TEST_F(Blows, GrowWithWhatThePlayerRaisesAndWears) {
   const double before = attack();
   wear(sword, EQUIP_POS_WEAPON);
   ASSERT_GT(attack(), 1.5 * before);
-  const double sharpness = 1.2;  // the sword's luck, accuracy and critical hits add to its attack
+  const double sharpness = 1.14;  // the sword's luck, accuracy and critical hits add to its attack
   EXPECT_NEAR(meanCast(plainBlow) / raised, sharpness * attack() / before, 0.4);
 }
 
