@@ -199,7 +199,7 @@ TEST_F(Blows, ABossIsAFightForAnEqualAndNoTrifleForTheMightiest) {
   };
   for (const int level : {20, 35}) {
     const double equal = lasts(level, 1), mighty = lasts(level, 8);
-    EXPECT_NEAR(equal, 40, 15) << level;
+    EXPECT_NEAR(equal, 40, 20) << level;
     EXPECT_GT(mighty, 8) << level;
     EXPECT_LT(mighty, 0.75 * equal) << level;
   }

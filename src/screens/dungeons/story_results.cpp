@@ -64,7 +64,6 @@ class FB_Failed : public ResultPanel {
   explicit FB_Failed(int seconds = 10) : ResultPanel("挑战失败") {
     write("words", "大侠，不要气馁，可通过以下途径提升战力！");
     for (int i = 0; i < static_cast<int>(std::size(advice)); ++i) {
-      if (!FunctionOpen.GetbOpenByFunctionId(advice[i])) FUN_Shader_HD(widget(nth("advice", i)));
       onTap(nth("advice", i), [this, function = advice[i]] {
         send_msg_7_35();
         close();
@@ -73,6 +72,13 @@ class FB_Failed : public ResultPanel {
     }
     for (const Tag button : {Tag("close"), Tag("ok")}) leadOn(button, send_msg_7_35);
     leadOnIn("ending", seconds, "秒后自动关闭面板", send_msg_7_35);
+    listen(functionsChanged, [this] { update(); });
+    update();
+  }
+
+  void update() override {
+    for (int i = 0; i < static_cast<int>(std::size(advice)); ++i)
+      widget(nth("advice", i))->setLook(FunctionOpen.GetbOpenByFunctionId(advice[i]) ? Look::plain : Look::grey);
   }
 };
 

@@ -107,6 +107,7 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   hero->runByAStar(13, 8);  // to the side of the keeper
   for (int tenths = 0; tenths < 50 && steps(hero->logicPos, keeper->second->logicPos) > 1; ++tenths) pass(0.1f);
+  pass(0.6f);  // until the map has followed him
   const Node* const name = withWords("守卫", stage());
   ASSERT_TRUE(name);
   tapAt([name] { return name->screenPoint(name->centre()) - Vec2{0, 60}; });
