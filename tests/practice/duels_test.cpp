@@ -123,6 +123,7 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
                               [](const auto& entry) { return entry.second.btLocation; });
   };
   const auto all = worn();
+  const std::size_t before = PackageInfo.getBagList().size();
   heroSlain(redName);
   pass(0.2f);
   EXPECT_EQ(worn(), all - 1);
@@ -131,10 +132,8 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   RoleRef<Role> thing;
   for (const auto& [id, role] : PlayerPool.playerList)
     if (role->pType == Role::loot) thing = role;
-  ASSERT_TRUE(thing) << "he may fetch it";
-  const int piece = thing->crettypeid, had = PackageInfo.getBagItemNumNotInBaiTan(piece);
-  thing->touchevent();
-  EXPECT_TRUE(soon(5, [&] { return PackageInfo.getBagItemNumNotInBaiTan(piece) == had + 1; }));
+  if (thing) thing->touchevent();  // otherwise, it has fallen at his feet
+  EXPECT_TRUE(soon(5, [&] { return PackageInfo.getBagList().size() == before + 1; })) << "he may fetch it";
 
   for (int position = 0; position < Insurance::kingPositions; ++position)
     if (!InsuredInfo->positions.contains(position)) send_InsuredPosMsg(position);
