@@ -5,6 +5,7 @@
 
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/from_files.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/boss_awakening.h"
@@ -110,6 +111,13 @@ constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldR
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
 constexpr int haveLimitsOfADay[] = {giftShop, vipShop, jadeShop, kingBreakExchange};
 
+FromFiles entriesForDeeds(+[] {
+  std::vector<TableRow> entries;
+  for (const TableRow entry : mydb_huodongzi_tbl)
+    if (std::ranges::count(countDeeds, pageTypeOf(entry["主条目|mainId"]))) entries.push_back(entry);
+  return entries;
+});
+
 class Operator {
  public:
   explicit Operator(Player& player) : player(player) { lookedAt = 0; }
@@ -129,14 +137,8 @@ class Operator {
   // Returns how many rewards for deeds the player has reached. Deeds of veterans aren't counted.
   int offered() const {
     if (player.character.veteran) return 0;
-    static const std::vector<TableRow> forDeeds = [] {
-      std::vector<TableRow> rows;
-      for (const TableRow entry : mydb_huodongzi_tbl)
-        if (std::ranges::count(countDeeds, pageTypeOf(entry["主条目|mainId"]))) rows.push_back(entry);
-      return rows;
-    }();
-    return static_cast<int>(
-        std::ranges::count_if(forDeeds, [this](const TableRow& entry) { return progress(entry) >= entry["关键字1|key1"]; }));
+    return static_cast<int>(std::ranges::count_if(
+        *entriesForDeeds, [this](const TableRow& entry) { return progress(entry) >= entry["关键字1|key1"]; }));
   }
   void tellRunning() {
     activities::RunningActivities all;
