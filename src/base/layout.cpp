@@ -350,6 +350,13 @@ class Builder {
     return number(around.name()) == number("layout") && !around.attribute("w") && !around.child("mask");
   }
 
+  // Whether something else than a caption stands on the element.
+  static bool carriesMore(const pugi::xml_node& element) {
+    return static_cast<bool>(element.find_child([](const pugi::xml_node& child) {
+      return child.type() == pugi::node_element && number(child.name()) != number("text");
+    }));
+  }
+
   static void caption(Label& label, const Attributes& said, const char* look) {
     label.setStyle(textLook(wordsIn(said.look, look)));
     label.setAlign(Align::centre);
@@ -380,6 +387,7 @@ class Builder {
     const Held<Image> image = make<Image>();
     image->wear(wordsIn(said.piece, piece));
     image->setSize(size);
+    if (!button && (wordsIn(said.w) == "fill" || carriesMore(element))) image->setGround();
     if (said.picture) image->show(said.picture);
     if (size.width == 0 || size.height == 0) {
       if (usual == Size{}) image->fitPicture();

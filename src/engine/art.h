@@ -5,4 +5,4 @@
 class Node;
 
 // The operator's picture for this piece in the place where the node stands, or nullptr.
-const Picture* artInPlaceOf(const Piece&, const Node&);
+const Piece* artInPlaceOf(const Piece&, const Node&);

@@ -16,6 +16,13 @@ void changes(const Image& image) {
   if (const NodeRef button = handled(); button && image.isBelow(*button)) restsAfterTap(*button);
 }
 
+// The largest rectangle of the picture's proportions, in the middle of the place.
+Rect inShape(const Picture& picture, Rect place) {
+  const float scale = std::min(place.width / picture.size.width, place.height / picture.size.height);
+  const float width = picture.size.width * scale, height = picture.size.height * scale;
+  return {place.x + (place.width - width) / 2, place.y + (place.height - height) / 2, width, height};
+}
+
 }  // namespace
 
 Image::Image() = default;
@@ -26,9 +33,12 @@ void Image::show(std::string_view path) {
   if (!shownPath.empty()) changes(*this);
   clear();
   shownPath = path;
+  const StandIn* const ours = standInFor(path);
   if (const Picture* found = findPicture(path)) {
     picture = found;
-  } else if (const StandIn* ours = standInFor(path)) {
+    const bool replacesFrame = ours && ours->piece && isFrame(*ours->piece) && ours->text.empty();
+    keepsShape = !replacesFrame && !path.starts_with("skin/");  // our own pictures are made for their places
+  } else if (ours) {
     picture = ours->picture;
     piece = ours->piece;
     if (!ours->text.empty() && piece == skinPiece("button")) {
@@ -67,6 +77,7 @@ void Image::clear() {
   piece = nullptr;
   words = {};
   nameHeight = 0;
+  keepsShape = false;
   changed();
 }
 
@@ -88,9 +99,16 @@ void Image::draw(Painter& painter) const {
     const float side = std::min(whole.width, whole.height - nameHeight);
     whole = {(whole.width - side) / 2, nameHeight, side, side};
   }
-  const Picture* const art = piece ? artInPlaceOf(*piece, *this) : picture;
-  if (art) painter.picture(*art, whole);
-  else if (piece) painter.nineSlice(*piece->picture, whole, piece->insets);
+  const bool fills = isGround || part;
+  if (const Piece* const art = piece ? artInPlaceOf(*piece, *this) : nullptr) {
+    const Rect place = fills || isFrame(*piece) ? whole : inShape(*art->picture, whole);
+    painter.nineSlice(*art->picture, place, art->insets);
+  } else if (piece) {
+    painter.nineSlice(*piece->picture, whole, piece->insets);
+  } else if (picture) {
+    const Rect place = keepsShape && !fills ? inShape(*picture, whole) : whole;
+    painter.picture(*picture, place);
+  }
   if (!words) return;
   const float height = nameHeight > 0 ? nameHeight : size().height;
   words->setSize({size().width, height});
@@ -107,6 +125,8 @@ Held<Node> Image::clone() const {
   copy->worn = worn;
   copy->words = words;
   copy->nameHeight = nameHeight;
+  copy->isGround = isGround;
+  copy->keepsShape = keepsShape;
   copy->part = part;
   return copy;
 }

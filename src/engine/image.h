@@ -1,4 +1,4 @@
-// A picture, stretched to the node's size. Buttons are images that take touches.
+// A picture in the node's size. Buttons are images that take touches.
 #pragma once
 #include <optional>
 #include <string>
@@ -21,6 +21,10 @@ class Image : public Node {
   const std::string& path() const { return shownPath; }
   void fitPicture();  // resizes the node to the picture
 
+  // An operator's picture keeps its proportions in its place, since it may contain words or a figure. It fills the place if it is
+  // the ground for something else, or if our own replacement is a frame without words, such as a tab.
+  void setGround() { isGround = true; }
+
   // Shows only a part of the picture, without scaling it. For bars that fill.
   void showPart(Rect own);
   void showLeft(float width) { showPart({0, 0, width, size().height}); }
@@ -31,6 +35,7 @@ class Image : public Node {
  private:
   void write(const std::string& text, const TextLook&);
 
+  bool isGround = false, keepsShape = false;
   std::string shownPath;
   const Picture* picture = nullptr;
   const Piece *piece = nullptr, *worn = nullptr;

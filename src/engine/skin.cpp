@@ -21,13 +21,7 @@ constexpr const char* file = "skin/skin.xml";
 // A picture of the operator's, and the layouts in which it is used; none: in all.
 struct Art {
   std::set<std::string> layouts;
-  const Picture* picture;
-  bool isFor(const Node& node) const {
-    if (layouts.empty()) return true;
-    const Node* around = &node;
-    while (around && !layouts.contains(around->name)) around = around->parent();
-    return around;
-  }
+  Piece piece;
 };
 
 struct Skin {
@@ -50,18 +44,22 @@ struct Skin {
     return picture;
   }
 
+  // The picture with the entry's insets. If they are larger than the picture, it is scaled as a whole.
+  static Piece pieceOf(const Picture* picture, const pugi::xml_node& entry) {
+    Painter::Insets edges;
+    parseNumbers(entry.attribute("inset").value(), {&edges.left, &edges.top, &edges.right, &edges.bottom});
+    if (!picture) return {};
+    const Size size = picture->size;
+    if (edges.left + edges.right <= size.width && edges.top + edges.bottom <= size.height) return {picture, edges};
+    reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", picture->file);
+    return {picture, {}};
+  }
+
   void read(const pugi::xml_node& entry) {
     const std::string_view kind = entry.name();
     if (kind == "piece") {
-      Piece piece{ours(entry, "picture"), {}};
-      parseNumbers(entry.attribute("inset").value(),
-                   {&piece.insets.left, &piece.insets.top, &piece.insets.right, &piece.insets.bottom});
-      if (!piece.picture) return;
-      const auto& [left, top, right, bottom] = piece.insets;
-      const Size size = piece.picture->size;
-      if (left + right > size.width || top + bottom > size.height)
-        reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", piece.picture->file);
-      pieces[entry.attribute("name").value()] = piece;
+      if (const Piece piece = pieceOf(ours(entry, "picture"), entry); piece.picture)
+        pieces[entry.attribute("name").value()] = piece;
     } else if (kind == "text") {
       texts[entry.attribute("name").value()] = {entry.attribute("font").as_int(1), entry.attribute("size").as_float(22),
                                                 parseColour(entry.attribute("colour").value())};
@@ -71,7 +69,7 @@ struct Skin {
         reportProblem(xmlPlace(file, entry), ": there is no piece \"", entry.attribute("piece").value(), "\"");
       } else if (const Picture* picture = findPicture(entry.attribute("path").value())) {
         std::istringstream layouts(entry.attribute("in").value());
-        art[piece->second.picture].push_back({{std::istream_iterator<std::string>(layouts), {}}, picture});
+        art[piece->second.picture].push_back({{std::istream_iterator<std::string>(layouts), {}}, pieceOf(picture, entry)});
       }
     } else if (kind == "picture") {
       StandIn standIn;
@@ -111,11 +109,14 @@ const Value* find(const std::map<std::string, Value, std::less<>>& entries, std:
 
 }  // namespace
 
-const Picture* artInPlaceOf(const Piece& piece, const Node& node) {
+const Piece* artInPlaceOf(const Piece& piece, const Node& node) {
   const auto drawn = skin().art.find(piece.picture);
   if (drawn == skin().art.end()) return nullptr;
-  const auto art = std::ranges::find_if(drawn->second, [&](const Art& art) { return art.isFor(node); });
-  return art == drawn->second.end() ? nullptr : art->picture;
+  for (const Node* around = &node; around; around = around->parent())
+    for (const Art& art : drawn->second)
+      if (art.layouts.contains(around->name)) return &art.piece;
+  const auto everywhere = std::ranges::find_if(drawn->second, [](const Art& art) { return art.layouts.empty(); });
+  return everywhere == drawn->second.end() ? nullptr : &everywhere->piece;
 }
 
 const Piece* skinPiece(std::string_view name) { return find(skin().pieces, name); }

@@ -11,6 +11,11 @@ struct Piece {
   const Picture* picture = nullptr;
   Painter::Insets insets;
 };
+// Whether the piece is made for places of any shape.
+inline bool isFrame(const Piece& piece) {
+  const auto& [left, top, right, bottom] = piece.insets;
+  return left + top + right + bottom > 0;
+}
 const Piece* skinPiece(std::string_view name);
 
 // The look of a kind of text, such as "title", "caption" or "body".

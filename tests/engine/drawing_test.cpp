@@ -281,12 +281,22 @@ TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {
 }
 
 TEST_F(Drawing, VeryLargePicturesAreDrawnSmaller) {
-  std::vector<Colour> pixels(5000 * 40, red);
-  std::fill_n(pixels.begin() + 5000 * 20, 5000 * 20, green);
-  writePicture("wide.png", 5000, 40, pixels);
-  const Image& image = addImage(stage(), "wide.png", {0, 0, 1334, 100});
-  EXPECT_EQ(findPicture(image.path())->size, (Size{5000, 40}));
-  EXPECT_THAT(look({{5, 95}, {1330, 95}, {5, 5}, {1330, 5}}), ElementsAre(red, red, green, green));
+  std::vector<Colour> pixels(5000 * 400, red);
+  std::fill_n(pixels.begin() + 5000 * 200, 5000 * 200, green);
+  writePicture("wide.png", 5000, 400, pixels);
+  const Image& image = addImage(stage(), "wide.png", {0, 0, 1250, 100});
+  EXPECT_EQ(findPicture(image.path())->size, (Size{5000, 400}));
+  EXPECT_THAT(look({{5, 95}, {1245, 95}, {5, 5}, {1245, 5}}), ElementsAre(red, red, green, green));
+}
+
+TEST_F(Drawing, AnOperatorsPictureKeepsItsShapeUnlessItIsAGround) {
+  writePicture("title.png", 20, 10, std::vector<Colour>(20 * 10, red));
+  Image& image = addImage(stage(), "title.png", {0, 0, 400, 100});
+  constexpr Colour nothing{0, 0, 0, 255};
+  EXPECT_THAT(look({{50, 50}, {150, 50}, {250, 50}, {350, 50}}), ElementsAre(nothing, red, red, nothing));
+  image.setGround();
+  image.changed();
+  EXPECT_THAT(look({{50, 50}, {350, 50}}), ElementsAre(red, red));
 }
 
 // Phones and Windows use different kinds of OpenGL.

@@ -187,6 +187,7 @@ class BossMain_Enter : public Page {
       Image& turning = flat.addNew<Image>();
       turning.show(pictures + ring + ".png");
       turning.setSize({288, 288});
+      if (findPicture(turning.path())) turning.fitPicture();
       turning.run(repeated(rotateBy(2.4f, 360), forEver));
     }
     showBoss(*place, selected, 1 + row["BOSS模型缩放"] / 10000);

@@ -98,7 +98,8 @@ class Pandaemonium_Main : public Page {
       const std::string state = !bossState(boss) ? ""
                                 : alive          ? say(Green, "\n" + drawnWord("wanmodian/yishuaxin", "已刷新"), 18)
                                                  : say(Red, "\n" + drawnWord("wanmodian/yijisha", "已击杀"), 18);
-      write(nth("name", i), say(alive ? BGold : White, bossName(boss), 22) + state, Align::centre);
+      constexpr const char* drawnNames[] = {"wanmodian/name3", "wanmodian/name2", "wanmodian/name1", "wanmodian/name4"};
+      write(nth("name", i), say(alive ? BGold : White, drawnWord(drawnNames[i], bossName(boss)), 22) + state, Align::centre);
     }
     tellHours();
     tellSelected();

@@ -34,6 +34,7 @@ void showInscriptionHint(Node& button, float aside) {
   bubble->children().back()->moveBy(aside, 0);  // moves the arrow back, so that it still points at the button
   Image& cross = bubble->addNew<Image>();
   cross.wear("button.close");
+  cross.show("res/UIEditor/Ostrel/mingwen/guanbi.png");
   cross.setSize({32, 32});
   cross.setPosition(bubble->size().width - 4, bubble->size().height - 4);
   bubble->onTap([&button] {

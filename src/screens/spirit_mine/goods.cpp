@@ -60,6 +60,7 @@ class GoodsTab : public MineTab {
  public:
   explicit GoodsTab(bool privileges) : MineTab("灵石矿脉6"), privileges(privileges) {
     if (!privileges) widget<List>("goods")->setDirection(Scroll::Direction::horizontal);
+    picture("ground", std::string("res/UIEditor/Ostrel/lingshikuangmai/") + (privileges ? "hang3" : "hang2") + ".png");
     write("about",
           white("活动期间，获得灵石数量达到指定数量，可享受") + yellow18("极品道具") + white("及时") + yellow18("超低折扣。"));
     onTap("recharge", [] { PushUI(UI_payMain()); });

@@ -77,6 +77,7 @@ void NearbyStalls::update() {
                          markup(20, White, std::to_string(InsuredInfo->tradelimit) + "/" + std::to_string(most)));
   for (int i = 0; i < static_cast<int>(std::size(filters)); ++i) write(filters[i].caption, filters[i].choices[(*choices)[i]]);
   writeOnButton(*this, "search", "search text", isSearch ? "清除" : "搜索");
+  picture("search", isSearch ? "res/UIEditor/Ostrel/hanghui/shehui.png" : "res/UIEditor/Ostrel/ranking/anniu2.png");
 
   std::vector<Keeper> listed;
   std::vector<StallGoods> onSale;
