@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/globals.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/from_files.h"
@@ -162,6 +163,8 @@ class Operator {
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
       reward(player, stacksOf(giftOf(entry), ":"));
+      if (pageTypeOf(mainId) == chaosBox && times <= extraBoxes(mainId))
+        reward(player, {{globalValue(Global::chaosBoxExtraItem), globalValue(Global::chaosBoxExtraCount)}});
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
     tell(mainId);
@@ -176,6 +179,12 @@ class Operator {
     if (type == valuePacks && lists.size() >= 3) return lists[player.character.job];
     if (std::ranges::count(rebates, type)) return rebateOf(entry);
     return entry["奖励物品|awardItem"];
+  }
+
+  // Returns how many boxes a day contain more than the others.
+  static int extraBoxes(int mainId) {
+    const bool carnival = menuOf(mainId) == ActivityMenu::Carnival_Open;
+    return globalValue(carnival ? Global::chaosBoxExtrasInCarnival : Global::chaosBoxExtras);
   }
 
   int spentForRebates(int mainId) const {
@@ -395,9 +404,15 @@ class Operator {
     return detail;
   }
 
+  // Each day of the first week brings an activity with offers of its own.
+  bool hasCome(int mainId) const {
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    return pageTypeOf(mainId) != sevenDayPurchase || entries.empty() || entries[0]["文字2|text2"] <= edition(mainId).present();
+  }
+
   void add(activities::ActivityRow& row, int mainId) const {
     row.set_subid(mainId);
-    row.set_isopen(true);
+    row.set_isopen(hasCome(mainId));
     const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // its dot is only for days with a share
     row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
       return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);

@@ -34,18 +34,10 @@ const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {
 constexpr int keptPlace(int index) { return 3 * index; }
 constexpr auto keptAs = "other guilds", killsKeptAs = "guild war kills";
 
-constexpr Stack storedAtFirst[] = {{items::strengtheningStone, 320},
-                                   {items::refiningStone, 45},
-                                   {items::dragonSteel, 6},
-                                   {items::warmJade, 18},
-                                   {items::guardStone, 12},
-                                   {items::mountainAxe},
-                                   {items::chainMail},
-                                   {903103},
-                                   {items::redSunRing},
-                                   {items::skillPage, 26},
-                                   {items::dragonVeinStone, 4},
-                                   {items::fightSoulPill, 30}};
+constexpr Stack storedAtFirst[] = {
+    {items::roughStone, 320}, {items::refiningStone, 45}, {items::dragonSteel, 6},     {items::warmJade, 18},
+    {items::guardStone, 12},  {items::mountainAxe},       {items::chainMail},          {903103},
+    {items::redSunRing},      {items::skillPage, 26},     {items::dragonVeinStone, 4}, {items::fightSoulPill, 30}};
 
 class OtherGuilds {
  public:

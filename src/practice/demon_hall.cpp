@@ -10,8 +10,10 @@
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
+#include "state/bosses.h"
 #include "state/resources.h"
 
 namespace {
@@ -26,6 +28,7 @@ class Hall {
     state.set_mapgateid(1);
     name(210001, "醉卧长安");
     name(210003, "独孤问天");
+    for (const auto& [boss, slain] : firsts) name(boss, player.character.name);
     if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1))
       give(player.character, {ticket, fromBefore(player.character, 6)});
   }
@@ -48,7 +51,9 @@ class Hall {
   void slain(int monster) {
     const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::demonHall;
     if (std::ranges::count(demonBosses, monster)) {
-      name(monster, player.character.name);
+      if (!name(monster, player.character.name)) return;
+      firsts[monster] = 1;
+      reward(player, stacksOf(mydb_boss_tbl[monster]["全服首杀奖励"]));
     } else if (inHall && energy() < globalValue(Global::weaponEnergyPerDay)) {
       energy() += energyOfMonster;
       reward(player, {{GRT_WEAPONENERGY, energyOfMonster}});
@@ -60,15 +65,18 @@ class Hall {
 
  private:
   int& energy() const { return doneToday(player.character, "god weapon energy")[0]; }
-  void name(int boss, const std::string& killer) {
-    for (events::DemonHall::Killer& known : *state.mutable_bossfbinfo())
-      if (known.monsterid() == boss) return known.set_playername(utf2asc(killer));
+  // Names the first player who has slain a boss. Returns false if somebody had slain it before.
+  bool name(int boss, const std::string& killer) {
+    for (const events::DemonHall::Killer& known : state.bossfbinfo())
+      if (known.monsterid() == boss) return false;
     events::DemonHall::Killer& first = *state.add_bossfbinfo();
     first.set_monsterid(boss);
     first.set_playername(utf2asc(killer));
+    return true;
   }
 
   Player& player;
+  std::map<int, int>& firsts = player.character.grown["demon hall"];  // the bosses that the hero was the first to slay
   events::DemonHall state;
 };
 

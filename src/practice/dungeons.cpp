@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/daily_tasks.h"
 #include "practice/money.h"
 #include "practice/rights.h"
@@ -31,6 +32,16 @@ struct Speaker {
 constexpr Speaker speakers[] = {{1011, "神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"},
                                 {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "jianke.png"},
                                 {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "jianke.png"}};
+
+// Returns the boss that a stage asks the hero to beat; 0: none. Bosses of stages live on no map.
+int bossOf(const TableRow& stage) {
+  const std::string_view goals = stage["显示内容"].text();
+  for (const TableRow monster : mydb_monster_tbl)
+    if (!monster["MapID"] && isBoss(monster.key()) &&
+        goals.find("击败" + std::string(shownName(monster["MonsterName"]))) != goals.npos)
+      return monster.key();
+  return 0;
+}
 
 class Dungeons {
  public:
@@ -89,6 +100,7 @@ class Dungeons {
                  .level = row["挑战等级"],
                  .strength = strengths[std::clamp(difficulty, 0, 2)],
                  .withBoss = elite || stages.back() == id,
+                 .boss = bossOf(row),
                  .waveComes = [this](int wave, int waves) { tellWave(wave, waves); },
                  .ends = [=, this](bool won) { end(id, difficulty, won); },
                  .left = [this] { player.reply(dungeons::InStage()); }});

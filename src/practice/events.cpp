@@ -13,11 +13,13 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/events.pb.h"
@@ -35,7 +37,7 @@ constexpr int stormers[] = {31101, 31102, 31103}, king = 32211, pig = 32212;  //
 constexpr int waves = 10, pack = 6, secondsBetweenKings = 60;
 constexpr MapCell pigPlaces[] = {{14, 33}, {20, 17}, {32, 14}, {44, 17}, {50, 33}, {32, 46}};
 constexpr int pigs = 2 * std::size(pigPlaces);
-constexpr Stack thanks{items::strengtheningStone, 3}, moves{GRT_VILLA, 30}, dust{items::stardust}, treasure{items::dragonChest},
+constexpr Stack thanks{items::roughStone, 3}, moves{GRT_VILLA, 30}, dust{items::stardust}, treasure{items::dragonChest},
     goldOfAPig{gold, 50'000};
 
 class Events {
@@ -235,6 +237,15 @@ const Feature setHours{[](Player& player) {
   player.on<events::EnterEvent>([hours](const auto& request) { return hours->enter(request.kind()); });
   player.on<events::LeaveEvent>([hours](const auto&) { hours->leave(); });
   player.on<events::SignUpForContest>([hours](const auto&) { return hours->signUp(); });
+}};
+
+// At New Year, some bosses have a lucky bag, which contains one of the things that its page shows.
+const Feature luckyBags{[](Player& player) {
+  player.listen(player.slays, [&player](int monster) {
+    constexpr int bosses = 8;  // for each bag
+    const std::vector<Stack> inside = stacksOf(pricesOf(PageType::luckyBag)["文字2|text2"], ":");
+    if (!player.instance && isBoss(monster) && !inside.empty() && randomNumber(1, bosses) == 1) reward(player, {anyOf(inside)});
+  });
 }};
 
 // Monsters to which an activity leads the player leave the rewards that the activity shows.

@@ -48,7 +48,7 @@ const struct {
 } aptitudePills[] = {{items::dragonSoulAptitudePill, dragonSoul}, {items::innerPowerAptitudePill, innerPower},
                      {items::mountAptitudePill, mounts},          {items::fightSoulAptitudePill, fightSoul},
                      {items::partnerAptitudePill, partner},       {items::gemSealStone, gems}};
-constexpr int soldItemsKept = 28, fashionCharm = 809813, essenceBox = 801055;
+constexpr int soldItemsKept = 28, essenceBox = 801055;
 constexpr std::map<int, int>::value_type slotsInAll[] = {{1, 200}, {2, 120}};
 
 struct Chest {
@@ -57,7 +57,7 @@ struct Chest {
   int quality = -1;  // of a piece of equipment that is also in it; -1: none
 };
 constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gold, 5000}}}},
-                            {items::silverChest, {{{items::strengtheningStone, 10}, {items::refiningStone, 2}}}},
+                            {items::silverChest, {{{items::roughStone, 10}, {items::refiningStone, 2}}}},
                             {items::goldenChest, {{{items::skillPage, 2}, {gold, 50'000}}}, 3},
                             {items::dragonChest, {{{items::dragonSteel, 1}, {gold, 200'000}}}, 4},
                             {items::highDragonSoulPill, {{{GRT_LONGHUN, 1000}}}},
@@ -68,15 +68,16 @@ constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gol
 // Goods with a daily limit, by their rows in the shop.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
-// Returns a piece of this quality, or of the best one below it that the hero can already wear.
+// Returns a piece of this quality that the hero can wear, or else one of those that he will be able to wear first; 0: none.
 int pieceFor(const PracticeCharacter& character, int quality) {
-  std::vector<int> pieces;
-  for (; pieces.empty() && quality >= 0; --quality)
-    for (const TableRow row : mydb_item_equip_tbl)
-      if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job) &&
-          row["需求等级|nNeedLev"] <= character.level)
-        pieces.push_back(row.key());
-  return anyOf(pieces);
+  std::map<int, std::vector<int>> pieces;  // by the level at which he can wear them
+  for (const TableRow row : mydb_item_equip_tbl) {
+    const std::optional<WearPlace> place = wearPlaceOf(row.key());
+    if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job) && place &&
+        place->location == LocationType::EQUIP)
+      pieces[std::max<int>(row["需求等级|nNeedLev"], character.level)].push_back(row.key());
+  }
+  return pieces.empty() ? 0 : anyOf(pieces.begin()->second);
 }
 
 class Belongings {
@@ -104,7 +105,7 @@ class Belongings {
       for (const auto& [pill, feature] : aptitudePills)
         if (item->dwBaseID == pill)
           if (const Refusal refusal = takePills(feature, request.count()); refusal != Refusal::none) return refusal;
-      if (item->dwBaseID == fashionCharm && !beginFashion()) return Refusal::alreadyHad;
+      if (item->dwBaseID == items::lastingFashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == items::guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
@@ -113,7 +114,7 @@ class Belongings {
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
           if (stack.item) inChests[stack.item] += stack.count;
-        if (chest->quality >= 0) ++inChests[pieceFor(character, chest->quality)];
+        if (const int piece = chest->quality >= 0 ? pieceFor(character, chest->quality) : 0) ++inChests[piece];
       }
       for (const auto& [id, count] : inChests) give(character, {id, count});
       return Refusal::none;

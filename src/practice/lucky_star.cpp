@@ -64,18 +64,10 @@ class Cards {
 
  private:
   void deal() {
-    static const Stack prizes[] = {{gold, 50000},
-                                   {items::nineTurnsPotion, 3},
-                                   {items::refiningStone, 5},
-                                   {items::bossTicket, 1},
-                                   {items::silverChest, 1},
-                                   {items::mountPill, 10},
-                                   {items::strengtheningStone, 50},
-                                   {items::warmJade, 1},
-                                   {items::thunderStone, 1},
-                                   {items::goldenChest, 1},
-                                   {items::kingsSoul, 1},
-                                   {items::wine, 3}};
+    static const Stack prizes[] = {{gold, 50000},           {items::nineTurnsPotion, 3}, {items::refiningStone, 5},
+                                   {items::bossTicket, 1},  {items::silverChest, 1},     {items::mountPill, 10},
+                                   {items::roughStone, 50}, {items::warmJade, 1},        {items::thunderStone, 1},
+                                   {items::goldenChest, 1}, {items::kingsSoul, 1},       {items::wine, 3}};
     state.clear_info();
     for (int place = 1; place <= std::ssize(luckyStar->info); ++place) {
       const Stack& prize = anyOf(prizes);

@@ -8,6 +8,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/today.h"
 #include "proto/pavilion.pb.h"
@@ -52,7 +53,7 @@ class Pavilion {
     }
     if (!rooms.empty()) return;
     open(NORMAL, 100'000, {&people[5], &people[8]});
-    open(NORMAL, 30'000, {&people[6], &people[7], &people[9]});
+    open(NORMAL, 30'000, {&people[6], &people[7]});
     std::vector<const Person*> five;
     for (const std::string_view name : owners) five.push_back(findPerson(name));
     open(NORMAL, 50'000, five);
@@ -165,10 +166,14 @@ class Pavilion {
       one.set_mytimes(timesLeft(difficulty));
       one.set_wined(won[difficulty]);
       one.set_suggestplayernum(difficulty + 2);
-      for (const int item : {items::dragonSteel, items::skillPage, items::refiningStone}) {
+      std::map<int, int> inAll;  // what the waves bring together, besides gold
+      for (int wave = 1; wave <= waves; ++wave)
+        for (const Drop& gain : rewardsOfWave(difficulty, wave))
+          if (gain.itemid != gold) inAll[gain.itemid] += static_cast<int>(gain.itemcount);
+      for (const auto& [item, count] : inAll) {
         auto& award = *one.add_awards();
         award.set_itemid(item);
-        award.set_itemcount((difficulty + 1) * 10);
+        award.set_itemcount(count);
       }
     }
     player.reply(told);

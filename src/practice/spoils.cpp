@@ -13,6 +13,7 @@
 #include "state/amounts.h"
 #include "state/attribute_kinds.h"
 #include "state/bosses.h"
+#include "state/recharge_maps.h"
 
 namespace {
 
@@ -30,11 +31,26 @@ std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
   return {anyOf(shown)};
 }
 
+// Players recharge to enter some maps. The bosses there always leave what the list of these maps names.
+std::vector<Stack> namedFor(int map) {
+  for (const TableRow place : mydb_chongzhimap_tbl) {
+    if (place["地图"] != map) continue;
+    std::vector<Stack> named;
+    for (const TableRow item : mydb_item_base_tbl)
+      if (const std::string_view name = shownName(item["物品名称|szName"]);
+          !name.empty() && place["奖励文字"].find(name) != std::string_view::npos)
+        named.push_back({item.key()});
+    return named;
+  }
+  return {};
+}
+
 }  // namespace
 
 std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
-  for (const Stack& stack : shownOf(boss, player.character)) left.push_back(stack);
+  for (const auto& things : {shownOf(boss, player.character), namedFor(player.at.mapId)})
+    left.insert(left.end(), things.begin(), things.end());
   left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;
 }
@@ -50,7 +66,7 @@ int experienceOf(const Player& player, int monster, int level) {
   const TableRow row = mydb_monster_tbl[monster];
   const int usual = row["Level"];
   const double share = level < usual ? wanted(level) / std::max(1., wanted(usual)) : 1;
-  const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 50 : 0;  // in percent, as the event's rules say
+  const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 100 : 0;  // in percent, as the event's rules say
   return countOf(static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
                                            (100 + player.has(ATAT_EXPERIENCE) + ofTraining) / 100));
 }

@@ -48,7 +48,7 @@ const Rival rivals[] = {
     {"云中鹤影", 86, {{items::chainMail, 1, 128}, {items::mithril, 60, 240}}},
     {"顾长风",
      79,
-     {{items::strengtheningStone, 300, 150},
+     {{items::roughStone, 300, 150},
       {items::largePotion, 99, 99},
       {items::skillPage, 25, 125},
       {items::purpleLightningRing, 1, 168},

@@ -270,7 +270,7 @@ TEST_F(Blows, ANoblesBlessingAndTheHoursOfTrainingBringWhatTheyPromise) {
   pass(1);
   EXPECT_EQ(gain(pheasant), before * 110 / 100);
   useHourOf(OA_EXPDouble);
-  EXPECT_EQ(gain(pheasant), before * 160 / 100);
+  EXPECT_EQ(gain(pheasant), before * 210 / 100);
 }
 
 }  // namespace

@@ -5,17 +5,28 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "beginner.h"
 #include "hunting.h"
+#include "practice/bosses.h"
+#include "practice/reward_lists.h"
+#include "practice/spoils.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
+#include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/boss_travel.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
 #include "state/goals.h"
+#include "state/items.h"
+#include "state/known_items.h"
+#include "state/pavilion.h"
 #include "state/quests.h"
+#include "state/recharge_maps.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -196,6 +207,112 @@ TEST_F(Rewards, AQuestPaysWhatItPromises) {
   for (int each = level; each < player->character.level; ++each)
     gained += exp_table_index(each, 0)["升级所需经验|i64NeedExp"].integer();
   EXPECT_EQ(gained, promised);
+}
+
+TEST_F(Rewards, AChestHoldsEquipmentOfTheColourThatItNames) {
+  constexpr std::pair<const char*, int> colours[] = {{"紫色装备", 3}, {"橙色装备", 4}};
+  for (const int level : {23, 60, 90})
+    for (const TableRow chest : mydb_item_base_tbl)
+      for (const auto& [words, quality] : colours) {
+        if (chest["文字描述|szDescption"].find(words) == std::string_view::npos) continue;
+        comeTo(level);
+        const auto pieces = [quality] {
+          return std::ranges::count_if(player->character.items, [quality](const auto& held) {
+            const int item = held.second.dwBaseID;
+            return mydb_item_equip_tbl.has(item) && mydb_item_base_tbl[item]["道具阶数|nQuality"] == quality;
+          });
+        };
+        const auto before = pieces();
+        reward(*player, {{chest.key(), 1}});
+        pass(0.1f);
+        const Items goods = PackageInfo.getBagGoodsList();
+        PackageInfo.useItem(std::ranges::find(goods, chest.key(), &ItemRecord::dwBaseID)->i64ItemID);
+        pass(0.1f);
+        EXPECT_EQ(pieces(), before + 1) << itemName(chest.key()) << " at " << level;
+      }
+}
+
+TEST_F(Rewards, ThePavilionsWavesBringWhatItsLobbyShows) {
+  constexpr int waves = 10;
+  for (const int difficulty : {NORMAL, HARD, HELL}) {
+    std::map<int, std::int64_t> shown, brought;
+    for (const Drop& award : DefendSwordInfo->difficulties[difficulty].awards) shown[award.itemid] = award.itemcount;
+    for (int wave = 1; wave <= waves; ++wave)
+      for (const Drop& gain : rewardsOfWave(difficulty, wave)) brought[gain.itemid] += gain.itemcount;
+    brought.erase(GRT_GOLD);
+    EXPECT_EQ(shown, brought) << difficulty;
+    EXPECT_TRUE(shown.contains(items::dragonSteel)) << "the window of this item leads here";
+  }
+}
+
+TEST_F(Rewards, AStageSendsTheBossWhomItNames) {
+  std::vector<int> foes;
+  const Listening coming = player->monsterAppears.listen([&foes](int monster, MapCell, double) { foes.push_back(monster); });
+  comeTo(100);
+  for (const TableRow stage : mydb_pinsinfo_tbl) player->character.stages[stage.key()] = 0;
+  for (const TableRow stage : mydb_pinsinfo_tbl) {
+    const std::string goal(Split(stage["显示内容"], "|")[1]);
+    if (stage["副本类型"] != storyLine || !goal.starts_with("击败")) continue;
+    player->character.stamina = 100;
+    logic::ChallengeStage challenge;
+    challenge.set_onlyid(stage.key());
+    send(challenge);
+    bool comes = false;
+    for (int moments = 0; moments < 50 && !comes; ++moments) {
+      pass(0.5f);
+      for (const int foe : std::exchange(foes, {})) {
+        comes = comes || goal == "击败" + std::string(shownName(mydb_monster_tbl[foe]["MonsterName"]));
+        player->monstersLeave(foe);
+        if (!isBoss(foe)) player->slays(foe);
+      }
+    }
+    EXPECT_TRUE(comes) << goal;
+  }
+}
+
+TEST_F(Rewards, BossesWhomOneRechargesToMeetLeaveWhatTheirListNames) {
+  constexpr int boss = 36101, level = 88;
+  for (const TableRow place : mydb_chongzhimap_tbl) {
+    player->takenTo(place["地图"], entranceOf(place["地图"]));
+    std::set<std::string> left;
+    for (const Stack& stack : leavingsOf(*player, boss, level)) left.insert(std::string(itemName(stack.item)));
+    constexpr std::string_view leave = "首领掉落";
+    const std::string_view words = place["奖励文字"].text();
+    for (const Cell name : Split(words.substr(words.find(leave) + leave.size()), "、"))
+      EXPECT_TRUE(left.contains(std::string(name))) << name << " on map " << int(place["地图"]);
+  }
+}
+
+// An ingot is worth 1000 gold.
+TEST_F(Rewards, AnOfferAtADiscountIsCheaperThanTheMall) {
+  std::map<int, double> mall{{GRT_GOLD, 0.001}, {GRT_YB, 1}};
+  for (const TableRow goods : mydb_shopmall_tbl)
+    if (const int money = moneyOf(goods["货币类型|btPriceType"]); money == GRT_GOLD || money == GRT_YB)
+      mall[goods["物品ID|nItemID"]] = goods["商品现价|nCurrCost"] * mall[money];
+  using namespace PageType;
+  constexpr struct {
+    int type;
+    const char *price = "关键字2|key2", *before = "关键字1|key1";
+  } discounts[] = {{sevenDayPurchase},
+                   {discountList},
+                   {discountShop},
+                   {groupOffers},
+                   {vipShop},
+                   {giftShop, "关键字2|key2", "文字1|text1"},
+                   {mergedDiscountShop},
+                   {oneYuan, "关键字2|key2", "关键字3|key3"},
+                   {presaleShop, "关键字1|key1", "关键字3|key3"}};
+  for (const TableRow offer : mydb_huodongzi_tbl) {
+    const int type = pageTypeOf(offer["主条目|mainId"]);
+    const auto* const discount = std::ranges::find(discounts, type, [](const auto& known) { return known.type; });
+    if (discount == std::end(discounts)) continue;
+    const double price = offer[discount->price].number();
+    EXPECT_LT(price, offer[discount->before].number()) << "offer " << offer.key();
+    double worth = 0;
+    for (const Stack& stack : stacksOf(offer["奖励物品|awardItem"], ":"))
+      worth += mall.contains(stack.item) ? mall[stack.item] * double(stack.count) : price + 1;  // it is only for sale here
+    EXPECT_LT(price, worth) << "offer " << offer.key();
+  }
 }
 
 // Whoever has outgrown his own boss can't fight it any longer, so a sweep has to bring as much.

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "base/classes.h"
+#include "base/features.h"
 #include "base/text.h"
 #include "client.h"
 #include "practice/finds.h"
@@ -48,6 +49,34 @@ TEST_F(Sources, ThereAreForAllThatAnythingCosts) {
       }
     }
   }
+}
+
+// The window of an item lists ways to it. Resources have features of their own.
+TEST_F(Sources, AreWhereTheWindowOfAnItemSendsThePlayer) {
+  std::map<int, std::set<int>> had;
+  for (const int job : jobs)
+    for (int level = 1; level <= 300; level += level < 100 ? 1 : 10)
+      for (const Way way : {Way::bosses, Way::hunting, Way::events})
+        for (const auto& finds : {goodsOf(way, hero(job, level)), piecesOf(way, hero(job, level))})
+          had[static_cast<int>(way)].insert(finds.begin(), finds.end());
+  constexpr struct {
+    FunctionId way;
+    const char *table, *column;
+  } prizes[] = {{features::storyDungeons, "pinsinfo", "奖励显示"},   {features::decomposition, "fenjie", "获得道具"},
+                {features::decomposition, "fenjie", "概率获得"},     {features::godSuits, "shopmall", "物品ID|nItemID"},
+                {features::godSuits, "duanzaohecheng", "合成道具"},  {features::shoppingMall, "shopmall", "物品ID|nItemID"},
+                {features::treasureHunt, "xunbao", "物品"},          {features::fightSoulDungeon, "dayins", "奖励类型"},
+                {features::synthesis, "hecheng", "获得道具"},        {features::pavilion, "zuduifb", "波数奖励"},
+                {features::pointsMall, "xunbaojifenshop", "物品ID"}, {features::furnace, "daojuronghe", "获得道具"}};
+  for (const auto& [way, table, column] : prizes)
+    for (const TableRow row : Table(table))
+      for (const Cell entry : Split(row[column], "|")) had[way].insert(int(Split(entry, "-")[0]));
+
+  for (const TableRow item : mydb_item_base_tbl)
+    for (const Cell way : Split(item["产出途径|Accessmethod"], "|"))
+      if (had.contains(way) && itemType(item.key()) != ITEM_TYPE_RESOURCE) {
+        EXPECT_TRUE(had[way].contains(item.key())) << itemName(item.key()) << " (" << item.key() << "), way " << int(way);
+      }
 }
 
 TEST_F(Sources, LeaveEquipmentThatServesHisClassAndLevel) {

@@ -54,7 +54,7 @@ class ItemUseResultShow : public Page {
 Slot<ItemUseResultShow> dialog{[] {
   return dialog.open(std::vector<ChestItem>{{items::smallPotion, 5},
                                             {GRT_GOLD, 5000},
-                                            {items::strengtheningStone, 10},
+                                            {items::roughStone, 10},
                                             {items::refiningStone, 2},
                                             {items::phoenixNecklace},
                                             {items::skillPage, 2}});

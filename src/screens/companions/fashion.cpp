@@ -7,12 +7,15 @@
 #include "engine/picture.h"
 #include "screens/bag.h"
 #include "screens/companions/blessing_question.h"
+#include "screens/items.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/hero_figure.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
+#include "state/items.h"
+#include "state/known_items.h"
 #include "state/per_sign_in.h"
 
 namespace {
@@ -27,6 +30,9 @@ PerSignIn<bool> neverAsk;
 int starOf(int level) { return (level - 2) % tierStars + 1; }
 
 void activate() {
+  const Items goods = PackageInfo.getBagGoodsList();
+  const auto charm = std::ranges::find(goods, items::lastingFashionCharm, &ItemRecord::dwBaseID);
+  if (charm != goods.end()) return void(PushUI(UI_BagItem_GainAllBysItem(*charm)));
   if (g_OpenActivityPanel(ActivityMenu::Operate2, PageType::rechargeGoals)) return findScreen("FashionMain")->close();
   PushMsg("后续运营活动中可获得激活道具，敬请期待");
 }

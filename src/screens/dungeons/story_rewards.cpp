@@ -112,10 +112,9 @@ class FBSweep : public Page {
 Slot<FB_LingQiReward> reward{[] { return UI_FB_LingQiReward(101, 2, 12, 8); }};
 Slot<FBSweep> sweep{[] {
   return sweep.open(
-      std::vector<StageGains>{
-          {1, 23500, 360000, 135, {{items::strengtheningStone, 3}, {items::largePotion, 2}, {items::brokenJade, 1}}},
-          {2, 23500, 360000, 135, {}},
-          {3, 23500, 360000, 135, {{901003, 1}, {items::skillPage, 2}}}},
+      std::vector<StageGains>{{1, 23500, 360000, 135, {{items::roughStone, 3}, {items::largePotion, 2}, {items::brokenJade, 1}}},
+                              {2, 23500, 360000, 135, {}},
+                              {3, 23500, 360000, 135, {{901003, 1}, {items::skillPage, 2}}}},
       0);
 }};
 

@@ -15,7 +15,10 @@
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
+#include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/death.h"
+#include "state/known_items.h"
 #include "state/mounts.h"
 #include "state/shop.h"
 
@@ -406,6 +409,21 @@ TEST_F(Companions, TheTrialOfFashionEnds) {
   EXPECT_FALSE(hasFashion());
   EXPECT_TRUE(fashion.total().empty());
   EXPECT_FALSE(hasRedDot("g_FashionStatus"));
+}
+
+TEST_F(Companions, TheTrialOfFashionLeadsToItsCharm) {
+  set(fashion, {{0, 1}, {trialEnd, static_cast<int>(server.time()) + 100}});
+  open("FashionMain");
+  tapWords("激活");
+  std::string offers;
+  for (const TableRow activity : mydb_huodongzhu_tbl)
+    if (menuOf(activity.key()) == ActivityMenu::Operate2 && pageTypeOf(activity.key()) == PageType::rechargeGoals)
+      for (const TableRow& offer : entriesOf(activity.key())) offers += offer["奖励物品|awardItem"].text();
+  EXPECT_NE(offers.find(std::to_string(items::lastingFashionCharm)), offers.npos);
+  reward(*player, {{items::lastingFashionCharm}});
+  open("FashionMain");
+  tapWords("激活");
+  EXPECT_TRUE(isOpen("BagItem_GainAll")) << "he need not pay for what he has";
 }
 
 // An operator's partners may need other numbers of stars than ours.

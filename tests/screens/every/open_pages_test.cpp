@@ -106,13 +106,13 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
 }
 
 TEST_F(OpenPages, TellWhatTheNewDayBrings) {
-  const std::set<std::string> others{"AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
-                                     // These count from their beginning
-                                     "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main",
-                                     "Racing_Inside",
-                                     "CreateHero",                                 // this one draws a random name
-                                     "skillMain",                                  // this one opens at what the hero can learn
-                                     "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
+  const std::set<std::string> others{
+      "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
+      // These count from their beginning
+      "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",
+      "CreateHero",                                                          // this one draws a random name
+      "skillMain",                                                           // this one opens at what the hero can learn
+      "Activity_7DayPurchase", "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
   compare(

@@ -198,7 +198,7 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   EXPECT_TRUE(reads("会长和副会长提取时不消耗个人贡献"));
   guildDetail->szMasterName = "";
   guildChanged();
-  EXPECT_TRUE(reads("共有强化石*320") && reads("消耗个人贡献：2"));
+  EXPECT_TRUE(reads("共有粗炼石*320") && reads("消耗个人贡献：2"));
   tap(yes);
   pass(0.2f);
   EXPECT_EQ(held(stone), before - 1);

@@ -25,15 +25,15 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
   reward(*player, {{stone, 3}, {gold, 500}});
   spend(*player, {{page, 2}}, 20);
   pass(0.1f);
-  for (const char* line : {"获得:强化石×3", "获得:金币×500", "消耗:技能残页×2", "消耗:金币×20"}) EXPECT_TRUE(reads(line)) << line;
+  for (const char* line : {"获得:粗炼石×3", "获得:金币×500", "消耗:技能残页×2", "消耗:金币×20"}) EXPECT_TRUE(reads(line)) << line;
   reward(*player, {{stone, 4}});
   reward(*player, {{stone, 5}});
   pass(0.1f);
-  EXPECT_TRUE(reads("强化石×4"));
-  EXPECT_FALSE(reads("强化石×5")) << "there is room for five";
+  EXPECT_TRUE(reads("粗炼石×4"));
+  EXPECT_FALSE(reads("粗炼石×5")) << "there is room for five";
   pass(3.5f);
-  EXPECT_FALSE(reads("强化石×3"));
-  EXPECT_TRUE(reads("强化石×5"));
+  EXPECT_FALSE(reads("粗炼石×3"));
+  EXPECT_TRUE(reads("粗炼石×5"));
   pass(3.5f);
   EXPECT_FALSE(reads("获得:"));
   reward(*player, {{godSuit, 2}});
@@ -46,7 +46,7 @@ TEST_F(Client, TellsWhatTheHeroGainsAndSpends) {
     tap(Tag("close"));
     reward(*player, {{stone, 3}});
     pass(0.3f);
-    EXPECT_EQ(reads("获得:强化石×3"), !silent);
+    EXPECT_EQ(reads("获得:粗炼石×3"), !silent);
     pass(4);
   }
 }
@@ -57,7 +57,7 @@ TEST_F(Client, AfterALongHuntHeReadsAtOnceWhatHeGets) {
     reward(*player, {{gold, 10}, {stone, 1}});
     pass(0.02f);
   }
-  EXPECT_TRUE(reads("获得:金币×") && reads("获得:强化石×"));
+  EXPECT_TRUE(reads("获得:金币×") && reads("获得:粗炼石×"));
   reward(*player, {{page, 2}});
   pass(3.5f);
   EXPECT_TRUE(reads("获得:技能残页×2"));
@@ -92,7 +92,7 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
     reward(*player, {{stone, 7}});  // the hero goes on fighting behind the page
     pass(0.3f);
     EXPECT_TRUE(reads(std::string("获得:") + bought + "×1"));
-    EXPECT_FALSE(reads("强化石×7")) << "he hasn't asked for it";
+    EXPECT_FALSE(reads("粗炼石×7")) << "he hasn't asked for it";
   }
 }
 
@@ -131,7 +131,7 @@ TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
   tellWorld(1006);
   PushUI(UI_Seting_Main());
   pass(0.2f);  // the player can't buy anything before he sees the page
-  constexpr std::pair<int, const char*> goods[] = {{stone, "强化石×1"}, {page, "技能残页×1"}};
+  constexpr std::pair<int, const char*> goods[] = {{stone, "粗炼石×1"}, {page, "技能残页×1"}};
   int items = 0;
   for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
     const bool hasWord[] = {first, second};  // whether the server sends its own message for each purchase

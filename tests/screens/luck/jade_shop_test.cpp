@@ -14,7 +14,7 @@ TEST_F(JadeShop, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {
   EXPECT_EQ(words(row(shop, 1, "offers"), limit), "活动期限购:3");
   EXPECT_FALSE(row(shop, 2, "offers")->find(limit)->visible());
   row(shop, 1, "offers")->find(button)->tap();
-  EXPECT_TRUE(reads("是否消耗黑玉*50、强化石*20兑换龙纹宝箱*1、升星石*5?"));
+  EXPECT_TRUE(reads("是否消耗黑玉*50、粗炼石*20兑换龙纹宝箱*1、升星石*5?"));
   tap("本次登录不再提示");
   tap("确 定");
   pass(0.2f);
