@@ -34,7 +34,10 @@ class Download : public Page {
         update();
       });
     onTap("all", [this] { askForAll(); });
-    onTap("claim", claimDownloadReward);
+    onTap("claim", [] {
+      PushMsg("每个角色可领取一次");
+      claimDownloadReward();
+    });
     g_InitItemCell(*this, {.slots = inRow("reward", 3)}, readRewards(mydb_xiazai_tbl[1]["奖励"]));
     write("claim text", markup(24, COLOR_RICH::White, "领取奖励"));
     fullWidth = widget(lines[0].bar)->size().width;

@@ -83,7 +83,6 @@ class SelectServer : public SignInPage {
   void showLast() {
     const ServerRecord* last = lastChosenServer();
     showIf(last, "last server");
-    showIf(HAS_GET_SERVER_LIST && !last, "invitation");
     if (!last) return;
     picture("last lamp", serverLamp(*last));
     write("last name", plainText(last->name));

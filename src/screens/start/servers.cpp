@@ -1,26 +1,17 @@
 #include "base/screen.h"
 #include "engine/window.h"
-#include "screens/kit/choice.h"
+#include "screens/dialogs.h"
 #include "screens/start.h"
 #include "state/server_list.h"
 #include "state/session.h"
 
 namespace {
 
-// The question whether to try again when the server list can't be loaded. It replaces any other question, since the player can't
-// go on without the list.
-constexpr ChoiceForm usual{.layout = "通用提示框", .sound = Sound::close, .closesFirst = true};
-struct NoServerList : ChoicePage {
-  NoServerList()
-      : ChoicePage(usual, "服务器列表获取失败，请检查网络！", Align::centre,
-                   {.onRight = [](bool) { GetServerList(); },
-                    .onLeft = [](bool) { endClient(); },
-                    .onClose = endClient,
-                    .leftText = "退出",
-                    .rightText = "重试"}) {}
-};
-Slot<NoServerList> question;
-const Listening failed = serverListFailed.listen([] { PushUI(question.open(), 1001); });
+// The player can't go on without the list. The notice about it replaces any other one, such as why he has been signed out.
+const Listening failed = serverListFailed.listen([] {
+  CloseUI_CommonTipBox3();
+  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onClose = endClient}), 1001);
+});
 
 }  // namespace
 

@@ -74,10 +74,9 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
 
   // Returns whether the screen is only for the way into the game, or for testers.
   static bool isOutsideTheGame(const SlotBase& screen) {
-    static const std::set<std::string> outside{"AttDetail",    "BanAccount",   "CkeckAgain",    "CreateHero",
-                                               "CreateRole",   "GMTEST",       "Loading",       "Login",
-                                               "LoginPCTest",  "Maintenance",  "HotUpdateShow", "HotUpdate_Confirm",
-                                               "NoServerList", "SelectServer", "ToOtherServer"};
+    static const std::set<std::string> outside{
+        "AttDetail", "BanAccount",  "CkeckAgain",  "CreateHero",    "CreateRole",        "GMTEST",       "Loading",
+        "Login",     "LoginPCTest", "Maintenance", "HotUpdateShow", "HotUpdate_Confirm", "SelectServer", "ToOtherServer"};
     return outside.contains(screen.name());
   }
 

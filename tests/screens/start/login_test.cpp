@@ -1,6 +1,7 @@
 #include "base/link_action.h"
 #include "engine/sound.h"
 #include "engine/stream.h"
+#include "screens/dialogs.h"
 #include "start_client.h"
 
 namespace {
@@ -80,22 +81,23 @@ TEST_F(Login, WaitsForTheServerList) {
   for (const int button : {startButton, serverButton}) EXPECT_TRUE(shown(button)->touchable());
 }
 
-TEST_F(Login, AListThatDoesntComeCanBeAskedForAgain) {
+TEST_F(Login, AListThatDoesntComeIsAskedForAgain) {
   answers["serverlist"] = "";
-  open();
-  tap("不同意");
-  pass(40);  // longer than the client waits
-  EXPECT_TRUE(reads("您将无法继续进行游戏"));
-  tap("我再想想");
-  tap("不同意");
-  EXPECT_TRUE(reads("您将无法继续进行游戏"));
-  tap("我再想想");
-  tap("确认并同意");
+  openAgreed();
+  pass(10);
+  EXPECT_TRUE(reads("服务器列表拉取中"));
   answers["serverlist"] = "7,practice,7000,青云,1";
-  tap("重试");
-  pass(0.1f);
+  pass(4);
   EXPECT_FALSE(reads("服务器列表拉取中"));
   EXPECT_TRUE(shown(startButton)->touchable());
+}
+
+TEST_F(Login, WhoGetsNoListIsToldSo) {
+  answers["serverlist"] = "";
+  openAgreed();
+  PushUI(UI_CommonTipBox3("您的账号已在其他地方登录"), 1001);
+  pass(40);  // longer than the client waits
+  EXPECT_TRUE(reads("服务器列表获取失败，请检查网络！"));
 }
 
 TEST_F(Login, SaysWhyAServerCantBeEntered) {
