@@ -11,6 +11,7 @@
 #include "screens/god_weapons.h"
 #include "screens/idle.h"
 #include "screens/shop.h"
+#include "screens/skills.h"
 #include "screens/world.h"
 #include "state/bosses.h"
 #include "state/floor_instances.h"
@@ -48,7 +49,8 @@ constexpr Permitted permitted[] = {
     {"UI_JiuLongBi", [](auto& given) { PushUI(UI_JiuLongBi(given[0] == "true")); }},
     {"UI_MagicWeaponMain", [](auto& given) { PushUI(UI_MagicWeaponMain(GodWeaponTab(int(given[0])))); }},
     {"UI_shopMain", [](auto& given) { PushUI(UI_shopMain(given[0])); }},
-    {"UI_skillMain", open<features::skills>},
+    {"UI_skillMain",
+     [](auto& given) { FunctionOpen.OpenPanelByFunctionId(features::skills, choice(given[0]).value_or(dragonVeins)); }},
     {"UI_arenaMain", open<features::arena>},
     {"UI_guildHallPanel", open<features::guild>},
     {"UI_rankList", open<features::rankings>},

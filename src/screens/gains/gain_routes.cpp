@@ -13,6 +13,7 @@
 #include "screens/gains.h"
 #include "screens/items.h"
 #include "screens/shop.h"
+#include "screens/skills.h"
 #include "screens/world.h"
 #include "state/known_rows.h"
 #include "state/shop.h"
@@ -91,5 +92,6 @@ void G_OpenNodeByFunID(FunctionId function) {
   const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];
   if (npcs) return visitNpc(Split(npcs, "|"));
   if (function == features::shoppingMall) return goToMall();
-  FunctionOpen.OpenPanelByFunctionId(function);
+  // The way that is called "skills" leads to the dragon veins, the first tab of the skills' page.
+  FunctionOpen.OpenPanelByFunctionId(function, function == features::skills ? std::optional<int>(dragonVeins) : std::nullopt);
 }

@@ -92,8 +92,8 @@ class BagItem_GainAll : public Page {
   explicit BagItem_GainAll(const ItemRecord& shown, std::optional<GodSuit> own = {}) : Page("背包三级2"), item(shown), suit(own) {
     onTap("close", Sound::close, [this] { close(); });
     onTap("mask", [this] {
-      if (stagesShown) hideStages();
-      else if (item.i64ItemID) close();
+      hideStages();
+      if (item.i64ItemID) close();
     });
     if (PackageInfo.getItemBy64id(item.i64ItemID))
       listen(itemsChanged, [this] {
@@ -110,7 +110,10 @@ class BagItem_GainAll : public Page {
     for (const Cell entry : Split(mydb_item_base_tbl[baseId]["产出途径|Accessmethod"], "|"))
       if (std::optional<Route> way = readRoute(entry, baseId)) ways.push_back(std::move(*way));
     if (ways.empty()) ways.push_back(*readRoute(Cell("0"), baseId));
-    list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](FunctionId function) { follow(function); }));
+    list("ways").show<RouteRow>(ways, {.gap = 5}, std::function([this](FunctionId function) {
+                                  hideStages();
+                                  G_OpenNodeByFunID(function);
+                                }));
     const auto showArrow = [this] { showIf(!list("ways")->atEnd(), "more ways"); };
     list("ways")->showBar(false);
     list("ways")->onScroll(showArrow);
@@ -119,6 +122,7 @@ class BagItem_GainAll : public Page {
 
     describe();
     if (expires(item)) every(1, [this] { describe(); });
+    after(0, [this] { showStages(); });  // above the window, which opens only now
   }
 
   void update() override {
@@ -146,17 +150,13 @@ class BagItem_GainAll : public Page {
  private:
   void closed() override { CloseUI_BagItem_GainWay(); }
 
-  // Opens a way to the item. If stages of the story dungeon drop it, the first tap only lists them beside the window.
-  void follow(FunctionId function) {
+  // Lists the stages of the story dungeon that drop the item, beside the window.
+  void showStages() {
     std::vector<int> stages;
     for (const Cell stage : Split(mydb_item_base_tbl[item.dwBaseID]["产出关卡"], "|"))
       if (stage) stages.push_back(stage);
-    if (function != features::storyDungeons || stages.empty() || stagesShown) {
-      hideStages();
-      return G_OpenNodeByFunID(function);
-    }
+    if (stages.empty()) return;
     stagesShown = true;
-    restsAfterTap(*handled());  // the second tap of a double tap would open the story dungeon
     PushUI(UI_BagItem_GainWay(stages));
     widget("window")->run(moveBy(0.3f, {-asideWay, 0}));
   }
@@ -186,7 +186,7 @@ class BagItem_GainAll : public Page {
   void offerActions() {
     onTap("use", Sound::close, [this] {
       const ItemRecord used = item;
-      close();
+      if (!opensSkills(used.dwBaseID)) close();
       const bool doesSomething = itemType(used.dwBaseID) != ITEM_TYPE_TREASURE && whyUseless(used).empty();
       if (isUsedAtOnce(used) && doesSomething) CloseUI_BagAll();  // the effect may be visible in the world
       useItem(used.i64ItemID);

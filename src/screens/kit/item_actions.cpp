@@ -79,6 +79,8 @@ void raiseThunderSuit(int baseId) {
 
 }  // namespace
 
+bool opensSkills(int baseId) { return useRule(baseId) == skillBook; }
+
 bool canBeSold(int baseId) {
   // The column's name says the opposite of what its values mean.
   return mydb_item_base_tbl[baseId]["是否禁止出售|bCanSale"] == 1;

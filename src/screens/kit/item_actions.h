@@ -13,6 +13,7 @@ std::string_view useCaption(int baseId);
 enum class Composing { anywhere, unlessLocked };  // sieges and the dragon ridge lock it
 void useItem(std::int64_t id, Composing = Composing::anywhere);
 bool isUsedAtOnce(const ItemRecord&);  // whether it is used without a question or another page
+bool opensSkills(int baseId);          // whether it is used on the skills' page
 // Why the hero can't use another one of this item, or "" if he can. `before`: how many he has used just now.
 std::string_view whyUseless(const ItemRecord&, int before = 0);
 // Uses up to `count`, but no more than have an effect. Returns how many.

@@ -249,7 +249,7 @@ void SlotCell::draw(const int& slot) {
 Slot<skillMain> screen{[] { return UI_skillMain(skillWheel); }};
 
 const FunctionOpener forVeins{features::dragonVeins, [] { return UI_skillMain(dragonVeins); }};
-const FunctionOpener forSkills{features::skills, [] { return UI_skillMain(skillWheel); }};
+const FunctionOpener forSkills{features::skills, [](auto tab) { return UI_skillMain(tab.value_or(skillWheel)); }};
 const RedDot dot{"g_DragUpdateStatus", [] { return std::ranges::any_of(tabs, &SkillPage::hasDot); }};
 
 }  // namespace

@@ -257,7 +257,6 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
 
 TEST_F(Daily, AnItemLeadsToTheStagesThatDropIt) {
   PushUI(UI_BagItem_GainAll(801001));
-  tap(Tag("way"));
   pass(0.5f);
   ASSERT_TRUE(isOpen("BagItem_GainWay"));
   EXPECT_TRUE(reads("初入竹海"));

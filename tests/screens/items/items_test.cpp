@@ -302,20 +302,25 @@ TEST_F(GainRoutes, ALongDescriptionIsScrolledThrough) {
   EXPECT_FALSE(static_cast<const List*>(view)->atEnd());
 }
 
-TEST_F(GainRoutes, ASecondTapLeavesTheStagesForTheStory) {
+TEST_F(GainRoutes, TheStoryDungeonIsATapAway) {
   enterPracticeWorld();
   constexpr int fromStages = 801001;
   PushUI(UI_BagItem_GainAll(fromStages));
-  const std::size_t open = std::ranges::count_if(screens(), [](SlotBase* each) { return bool{*each}; });
-  tap("剧情副本");
-  pass(0.3f);
-  const Node& way = *withWords("剧情副本", stage());
-  touch(way.screenPoint(way.centre()));
-  EXPECT_TRUE(isOpen("BagItem_GainWay")) << "a slow double tap";
   pass(0.5f);
+  EXPECT_TRUE(isOpen("BagItem_GainWay"));
   tap("剧情副本");
   EXPECT_FALSE(isOpen("BagItem_GainWay"));
-  EXPECT_GT(std::ranges::count_if(screens(), [](SlotBase* each) { return bool{*each}; }), open);
+  EXPECT_TRUE(isOpen("MainFB"));
+}
+
+TEST_F(ItemWindow, StaysOpenUnderTheSkillsThatItsItemImproves) {
+  constexpr int skillPages = 801031;
+  alter(*player, [](PracticeCharacter& hero) { give(hero, {skillPages}); });
+  pass(0.1f);
+  open(one(skillPages));
+  tap(useButton);
+  EXPECT_TRUE(isOpen("skillMain"));
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
 }
 
 }  // namespace
