@@ -212,9 +212,15 @@ class Standing : public Node {
   // Adds the magic circle that the hero has chosen at his feet.
   void layCircle() {
     const Held<Node> circle = magicCircle(shown.circle, size().width * 0.92f);
-    if (!isDrawn(circleClip(shown.circle))) circle->setScale(1, 0.3f);  // our own picture is seen from above
-    constexpr float fromGround = 14;
-    circle->setPosition(centre().x, fromGround);
+    if (isDrawn(circleClip(shown.circle))) {
+      constexpr float underFigure = 84;
+      circle->setScale(0.6f);
+      circle->setPosition(centre().x, centre().y - underFigure);
+    } else {
+      constexpr float fromGround = 14;
+      circle->setScale(1, 0.3f);  // our own picture is seen from above
+      circle->setPosition(centre().x, fromGround);
+    }
     add(circle);
   }
 

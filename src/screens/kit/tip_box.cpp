@@ -15,6 +15,34 @@ constexpr float titleHeight = 64;  // of a page; its close button is there, too
 constexpr float edge = 8;          // margin to the edges of the screen
 constexpr int aboveScreen = 777;
 
+Node& coverOf(Node& screen) {
+  Node& layer = screen.add(make<Node>(), aboveScreen);
+  layer.setAnchor({0, 0});
+  layer.setSize(designSize);
+  return layer;
+}
+
+// Adds a box to the layer that points at the widget.
+Node& pointAt(const Node& about, std::string_view markup, float textWidth, Node& layer) {
+  const Held<Node> box = tipBox(markup, textWidth);
+  layer.add(box);
+  const Vec2 top = layer.ownPoint(about.screenPoint({about.size().width / 2, about.size().height}));
+  const Vec2 bottom = layer.ownPoint(about.screenPoint({about.size().width / 2, 0}));
+  const float space = arrowHeight - border;
+  const Size size = box->size();
+  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
+  const bool above = top.y + space + size.height < designSize.height - titleHeight;
+  const float y = above ? top.y + space : bottom.y - space - size.height;
+  // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
+  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
+  box->setPosition(x, seen);
+  Node& arrow = *box->children().back();
+  arrow.setVisible(seen == y);
+  arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
+  if (!above) arrow.setRotation(180);
+  return *box;
+}
+
 }  // namespace
 
 Node& screenOf(Node& widget) {
@@ -45,24 +73,15 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
 
 NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   if (!about) return {};
-  const Held<Node> box = tipBox(markup, textWidth);
   Node& layer = onNextTap(screenOf(*about));
-  layer.add(box);
-  takeItsTaps(*box, layer);
-  const Vec2 top = layer.ownPoint(about->screenPoint({about->size().width / 2, about->size().height}));
-  const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
-  const float space = arrowHeight - border;
-  const Size size = box->size();
-  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
-  const bool above = top.y + space + size.height < designSize.height - titleHeight;
-  const float y = above ? top.y + space : bottom.y - space - size.height;
-  // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
-  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
-  box->setPosition(x, seen);
-  Node& arrow = *box->children().back();
-  arrow.setVisible(seen == y);
-  arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
-  if (!above) arrow.setRotation(180);
+  takeItsTaps(pointAt(*about, markup, textWidth, layer), layer);
+  return layer;
+}
+
+NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth) {
+  if (!about) return {};
+  Node& layer = coverOf(screenOf(*about));
+  pointAt(*about, markup, textWidth, layer).setTouchable(true);  // keeps taps from what it covers
   return layer;
 }
 
@@ -89,9 +108,7 @@ void takeItsTaps(Node& picture, Node& layer) {
 }
 
 Node& onNextTap(Node& screen, std::function<void()> tapped) {
-  Node& layer = screen.add(make<Node>(), aboveScreen);
-  layer.setAnchor({0, 0});
-  layer.setSize(designSize);
+  Node& layer = coverOf(screen);
   layer.onTap([&layer, tapped = std::move(tapped)] {
     leavesSight(layer);
     layer.remove();

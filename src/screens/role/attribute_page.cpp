@@ -145,11 +145,6 @@ class AttributeRow : public Row<Shown> {
   void draw(const Shown& shown) override {
     write("attribute", shown.name);
     write("value", shown.value);
-    // The value gets all the room beside the name, since ranges are long.
-    const Ref<Label> value = widget<Label>("value");
-    const float left = std::ceil(widget<Label>("attribute")->textSize().width) + 8;
-    value->setPosition(left, value->position().y);
-    value->setSize({root().size().width - left, value->size().height});
   }
 };
 
@@ -179,7 +174,7 @@ void AttributePage::update() {
   write("drunk", std::to_string(SevenSoulInfo->curdrunkval));
   showIf(who == ofHero && hero->dwLevel >= globalValue(Global::pkCleansingLevel), "clear pk");
   showIf(who == ofHero && hero->dwLevel >= FunctionOpen.GetFunctionOpenLevel(features::drunkDream), "wines");
-  list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8, .perLine = 2});
+  list("attributes").renew<AttributeRow>(rows(shownHero(), who == ofObserved), {.gap = 8});
 }
 
 std::string AttributePage::anyTip() const {

@@ -71,25 +71,51 @@ std::string tellOf(FunctionId function, Of whose) {
   return text;
 }
 
-class SystemButton : public Row<System> {
+struct Offered {
+  System system;
+  bool chosen;
+};
+class SystemButton : public Row<Offered> {
  public:
-  explicit SystemButton(Of whose) : Row("战力构成") {
-    onTap("system", [this, whose] {
-      // Taps go through it, so that the player can tap the next feature at once.
-      showTip(&root(), tellOf(entry().function, whose), 333)->setPassing(true);
-    });
+  explicit SystemButton(const std::function<void(FunctionId, NodeRef button)>& choose) : Row("战力构成") {
+    onTap("system", [this, choose] { choose(entry().system.function, &root()); });
   }
-  void draw(const System& system) override { picture("system", system.picture); }
+  void draw(const Offered& offered) override {
+    picture("system", offered.system.picture);
+    showIf(offered.chosen, "chosen");
+  }
 };
 
 }  // namespace
 
-PowerStrip::PowerStrip(const Widgets& panel, Of whose) : panel(panel), whose(whose) { update(); }
+PowerStrip::PowerStrip(const Widgets& panel, Of whose) : panel(panel), whose(whose) {
+  update();
+  panel.list("power systems")->onScroll([this] {
+    if (chosen && this->panel.list("power systems")->offset() != offset)
+      choose(features::none);  // the tip would point at another one
+  });
+}
 
 void PowerStrip::update() {
-  std::vector<System> open;
-  std::ranges::copy_if(systemsShown, std::back_inserter(open), [this](const System& system) { return isOpen(system, whose); });
-  panel.list("power systems").renew<SystemButton>(std::move(open), {.gap = 4}, whose);
+  if (whose == Of::ofObserved) choose(features::none);  // the tip may be about another player
+  else draw();
+}
+
+void PowerStrip::draw() {
+  std::vector<Offered> open;
+  for (const System& system : systemsShown)
+    if (isOpen(system, whose)) open.push_back({system, system.function == chosen});
+  panel.list("power systems")
+      .renew<SystemButton>(std::move(open), {.gap = 4},
+                           std::function([this](FunctionId function, NodeRef button) { choose(function, button); }));
+}
+
+void PowerStrip::choose(FunctionId function, NodeRef button) {
+  chosen = function;
+  offset = panel.list("power systems")->offset();
+  tip->remove();
+  tip = chosen ? showLastingTip(button, tellOf(chosen, whose), 333) : NodeRef();
+  draw();
 }
 
 bool PowerStrip::hasAny(Of whose) {
@@ -99,6 +125,7 @@ bool PowerStrip::hasAny(Of whose) {
 
 void PowerStrip::toggle() {
   out = !out;
+  choose(features::none);
   slide();
 }
 void PowerStrip::fold() {

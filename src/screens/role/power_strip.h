@@ -1,5 +1,6 @@
 // A strip that slides out beside a hero's title. It shows what each feature adds to his fight power.
 #pragma once
+#include "base/features.h"
 #include "base/widgets.h"
 
 class PowerStrip {
@@ -12,9 +13,14 @@ class PowerStrip {
   void fold();
 
  private:
+  void draw();
+  void choose(FunctionId, NodeRef button = {});  // marks a feature and shows the tip about it; features::none: neither
   void slide();
 
   const Widgets& panel;
   const Of whose;
   bool out = false;
+  FunctionId chosen = features::none;
+  NodeRef tip;
+  float offset = 0;  // of the list when the tip opened
 };

@@ -20,7 +20,6 @@
 #include "screens/role/suit_page.h"
 #include "screens/role/symbol_slots.h"
 #include "screens/shop.h"
-#include "screens/wardrobe.h"
 #include "state/brewing.h"
 #include "state/buffs.h"
 #include "state/dragon_veins.h"
@@ -61,7 +60,6 @@ class RoleAttr : public Page {
       turnTo(symbolView);
       symbols.open();
     });
-    onTap("wardrobe", [] { PushUI(UI_heroTitle()); });
     onTap("power toggle", [this] { power.toggle(); });
     onTap("back", [this] { turnTo(equipmentView); });
     onTap("cast", [] { PushUI(UI_RoleKingCast()); });
@@ -143,7 +141,7 @@ class RoleAttr : public Page {
     show({"symbols", "king"}, plain && view == equipmentView);
     showIf(plain && view != equipmentView, "back");
     show({"cast", "king looks"}, plain && view == kingView);
-    show({"hero name", "class title", "pages", "wardrobe"}, plain);
+    show({"hero name", "class title", "pages"}, plain);
     showIf(plain && PowerStrip::hasAny(), "power toggle");
     showIf(plain && PlayerPool.getHero()->VIPLevel > 0, "vip level");
     enable({"vip"}, view != symbolView);
@@ -157,7 +155,8 @@ class RoleAttr : public Page {
     writeOnButton(
         *this, "bonus", "bonus text",
         page == bonusPage ? drawnWord("property/shuxing", "属性") : drawnWord("gongnnegyugao/zhuangbeiqianghua", "强化加成"));
-    writeOnButton(*this, "suit", "suit text", page == suitPage ? "属性" : "套装");
+    writeOnButton(*this, "suit", "suit text",
+                  page == suitPage ? drawnWord("property/shuxing", "属性") : drawnWord("property/taozhaung", "套装"));
     greyUnless(isOpen(features::kingCasting), widget("king"));
     greyUnless(hasFourSymbols(), widget("symbols"));
   }

@@ -60,7 +60,7 @@ void SymbolSlots::draw() {
     const int position = positionOf(chosen, slot);
     const bool there = whole || slot < ofAllSets;
     const auto worn = there ? EquipInfo.getWearedEquipByPos(position, location) : std::nullopt;
-    panel.widget(nth("symbol", slot))->parent()->setVisible(there);
+    for (const Held<Node>& part : panel.widget(nth("symbol", slot))->parent()->children()) part->setVisible(there);
     panel.showIf(there && !worn && EquipInfo.hasEquipByPos(position, location), nth("offer", slot));
     CItemIcon* const icon = showWorn(panel.widget(nth("symbol", slot)), worn);
     if (!icon) continue;

@@ -18,8 +18,6 @@ TEST_F(InTheGame, WhatMakesAnotherPlayerStrongIsToldInHisPanel) {
     pass(0.1f);
     const Node* power = withWords("战斗力 ：", G_UILayer());
     const std::string told = power ? dynamic_cast<const Label&>(*power).text() : "";
-    tapAt({5, 5});
-    pass(0.1f);
     return told;
   };
   const std::string strong = tipFor("沐晚晴"), weak = tipFor("红袖添香");

@@ -281,6 +281,29 @@ TEST_F(InTheGame, ALevelThatTheTableLacksIsNamedAsItsHighest) {
   EXPECT_TRUE(reads("碧翎麒麟"));
 }
 
+TEST_F(InTheGame, WhatAFeatureGivesIsToldUntilTheStripCloses) {
+  PushUI(UI_RoleAttr());
+  tap(Tag("power toggle"));
+  pass(1);
+  const auto system = [this](int place) { return dynamic_cast<List&>(*shown(Tag("power systems"))).at(place); };
+  tap(*system(0)->find("system"));
+  pass(0.5f);
+  tapAt({640, 30});  // beside the tip
+  pass(0.5f);
+  EXPECT_TRUE(reads("战斗力 ："));
+  EXPECT_TRUE(system(0)->find("chosen")->visible());
+  tap(*system(1)->find("system"));
+  EXPECT_FALSE(system(0)->find("chosen")->visible());
+  EXPECT_TRUE(system(1)->find("chosen")->visible());
+  dynamic_cast<List&>(*shown(Tag("power systems"))).toEnd();
+  pass(0.1f);
+  EXPECT_FALSE(reads("战斗力 ：")) << "it would point at another feature";
+  tap(*system(7)->find("system"));
+  EXPECT_TRUE(reads("兵魂属性"));
+  tap(Tag("power toggle"));
+  EXPECT_FALSE(reads("兵魂属性"));
+}
+
 TEST_F(Client, AFeatureThatANobleOpensShowsItsPower) {
   writeTable("functionopen", "编号,开启等级|dwOpenLevel,VIP开启等级,开服天数\n17,1,0,0\n60,1,13,0\n");
   enterPracticeWorld();
