@@ -20,6 +20,7 @@ class TargetCell : public Row<Target> {
  public:
   explicit TargetCell(const std::function<void(const Target&)>& choose) : Row("称号4.1") {
     onTap("target", [this, choose] { choose(entry()); });
+    widget("shown")->run(repeated(sequence({fadeOut(2), fadeIn(2)}), forEver));
   }
   void draw(const Target& target) override {
     const int item = target.row["道具id"];

@@ -1,5 +1,6 @@
 // The tip about a suit of looks. Two looks of it give a bonus and four give another, both of which grow with the looks' tiers.
 #include <algorithm>
+#include <cmath>
 
 #include "base/classes.h"
 #include "base/roles.h"
@@ -15,10 +16,10 @@ namespace {
 constexpr Ink white{20, COLOR_RICH::White}, yellow{20, COLOR_RICH::Yellow};
 
 constexpr int parts = 4;
-constexpr struct {
+constexpr struct Bonus {
   int pieces;
-  Tag title, attributes;
-} bonuses[] = {{4, "four pieces", "four bonuses"}, {2, "two pieces", "two bonuses"}};
+  Tag title, now, gain, most;
+} bonuses[] = {{4, "four pieces", "four now", "four gain", "four most"}, {2, "two pieces", "two now", "two gain", "two most"}};
 
 Attributes bonusOf(int suit, int pieces, int tier) {
   return getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, tier)[columnOfClass("战士套装属性", PlayerPool.getHero()->job)]);
@@ -28,7 +29,6 @@ class HeroTitleTips : public Page {
  public:
   explicit HeroTitleTips(int suit) : Page("衣柜套装tips") {
     onTap("beside", [this] { close(); });
-    onTap("close", Sound::close, [this] { close(); });
     int most = 0;
     while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
     write("heading", yellow("当前套装部位详情(最高" + std::to_string(most) + "阶)"));
@@ -48,8 +48,8 @@ class HeroTitleTips : public Page {
     }
     std::ranges::sort(tiers, std::greater());
     // The lowest tier among the best two or four looks decides on the bonus.
-    for (const auto& [pieces, title, attributes] : bonuses)
-      writeBonus(suit, pieces, std::min(tiers[pieces - 1], most), most, title, attributes);
+    for (const Bonus& bonus : bonuses) writeBonus(bonus, suit, std::min(tiers[bonus.pieces - 1], most), most);
+    fitTexts();
   }
 
  private:
@@ -70,21 +70,41 @@ class HeroTitleTips : public Page {
     });
   }
 
-  void writeBonus(int suit, int pieces, int tier, int most, Tag title, Tag attributes) const {
+  void writeBonus(const Bonus& bonus, int suit, int tier, int most) const {
+    const int pieces = bonus.pieces;
     const std::string name = yiguitaozhuang_table_index(suit, pieces, std::max(tier, 1))["套装名称"];
-    write(title, yellow(name + "-" + std::to_string(pieces) + "件套属性（") +
-                     white(tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") + yellow("）："));
-    const Attributes now = bonusOf(suit, pieces, tier), next = bonusOf(suit, pieces, tier + 1),
-                     best = bonusOf(suit, pieces, most);
-    std::string text;
-    for (const auto& [type, highest] : best) {
-      const auto has = now.find(type), then = next.find(type);
-      const std::int64_t value = has == now.end() ? 0 : has->second;
-      text += markup(18, COLOR_RICH::White, std::string(AffixexToAttrTypeStr[type]) + "：" + FormatAttrVal(type, value));
-      if (then != next.end()) text += markup(18, COLOR_RICH::Green, "  +" + FormatAttrVal(type, then->second - value));
-      text += markup(18, COLOR_RICH::Red, tier < most ? "  满阶（" + FormatAttrVal(type, highest) + "）\n" : "（当前已满阶）\n");
+    write(bonus.title, yellow(name + "-" + std::to_string(pieces) + "件套属性（") +
+                           white(tier ? "已激活" + std::to_string(tier) + "阶" : "未激活") + yellow("）："));
+    const Attributes has = bonusOf(suit, pieces, tier), next = bonusOf(suit, pieces, tier + 1);
+    std::string now, gain, highest;
+    for (const auto& [type, best] : bonusOf(suit, pieces, most)) {
+      const auto present = has.find(type), then = next.find(type);
+      const std::int64_t value = present == has.end() ? 0 : present->second;
+      now += std::string(AffixexToAttrTypeStr[type]) + ":\t\t" + FormatAttrVal(type, value) + "\n";
+      if (then != next.end())
+        gain += "\t</Tres/UIEditor/skill/tisheng2.png,0,0T/>" + FormatAttrVal(type, then->second - value) + "\n";
+      highest += tier < most ? "满阶（" + FormatAttrVal(type, best) + "）\n" : "（当前已满阶）\n";
     }
-    list(attributes).write(text);
+    write(bonus.now, markup(18, COLOR_RICH::White, now));
+    write(bonus.gain, markup(18, COLOR_RICH::Green, gain));
+    write(bonus.most, markup(18, COLOR_RICH::Red, highest));
+  }
+
+  // Makes the panel as large as its texts.
+  void fitTexts() const {
+    for (const Bonus& bonus : bonuses)
+      for (const Tag tag : {bonus.now, bonus.gain, bonus.most}) {
+        const Ref<Label> text = widget<Label>(tag);
+        const float usual = text->size().width;
+        text->setSize({});  // no line wraps, so that the lines of the three texts stay side by side
+        const Size needed = text->textSize();
+        text->setSize({std::max(usual, std::ceil(needed.width)), std::ceil(needed.height)});
+      }
+    arrangeContainers();
+    constexpr float margin = 16;
+    const NodeRef panel = widget("panel"), texts = widget("texts");
+    panel->setSize({texts->size().width + 2 * margin, texts->size().height + 2 * margin});
+    texts->setPosition(panel->centre());
   }
 };
 
