@@ -6,6 +6,7 @@
 #include "base/settings.h"
 #include "base/world.h"
 #include "engine/files.h"
+#include "engine/sight.h"
 #include "screens/maps.h"
 #include "screens/maps/map_goals.h"
 #include "screens/maps/map_names.h"
@@ -49,12 +50,9 @@ class WorldMap : public Page {
     write("title", "当前地图：" + here.MapName);
     painting = make<MapPainting>(widget("map")->size());
     widget("map")->add(painting);
-    painting->setPosition(widget("map")->centre());
     painting->setPressZoom(0);
-    painting->onTouch([this](Node&, const Touch& touch) {
-      if (touch.phase == Phase::ended && length(touch.point - touch.start) <= 8)
-        walkTo(cellMeantBy(painting->ownPoint(touch.point)));
-    });
+    painting->onTouch([this](Node&, const Touch& touch) { drag(touch); });
+    letScroll();
     marks = &painting->addNew<Node>();
     drawMarks();
     steps = &painting->addNew<Node>();
@@ -68,10 +66,14 @@ class WorldMap : public Page {
     });
     onTap("where am I", [this] { hero->run(blink(2, 5)); });
     onTap("stop", halt);
-    for (int i = 0; i < std::ssize(kinds); ++i) onTap(nth("tab", i), [this, i] { showList(i); });
+    for (int i = 0; i < std::ssize(kinds); ++i)
+      onTap(nth("tab", i), [this, i] {
+        if (i != tab) showList(i);
+      });
     listen(mapEntered, [this] { close(); });  // the page shows the old map
     showList(0);
     follow();
+    lookAt(hero->position());
     every(everyFrame, [this] { follow(); });
     showWay();
     every(0.5, [this] { showWay(); });
@@ -87,6 +89,35 @@ class WorldMap : public Page {
   }
 
  private:
+  // Shows a point of the painting in the middle of the window, as far as the painting's edges allow.
+  void lookAt(Vec2 point) {
+    const Size room = widget("map")->size(), whole = painting->size();
+    const auto within = [](float at, float room, float whole) {
+      return whole <= room ? whole / 2 : std::clamp(at, room / 2, whole - room / 2);
+    };
+    seen = {within(point.x, room.width, whole.width), within(point.y, room.height, whole.height)};
+    painting->setCorner(room.width / 2 - seen.x, room.height / 2 - seen.y);
+  }
+  void drag(const Touch& touch) {
+    isDragged = touch.phase == Phase::began || touch.phase == Phase::moved;
+    if (touch.phase == Phase::moved) lookAt(seen - (touch.point - touch.last));
+    if (touch.phase == Phase::ended && length(touch.point - touch.start) <= 8)
+      walkTo(cellMeantBy(painting->ownPoint(touch.point)));
+  }
+  // Offers the buttons that move a painting which is larger than the window.
+  void letScroll() {
+    constexpr float step = 5;
+    const Size room = widget("map")->size(), whole = painting->size();
+    show({"up", "down"}, whole.height > room.height);
+    show({"left", "right"}, whole.width > room.width);
+    const std::pair<Tag, Vec2> ways[] = {{"up", {0, step}}, {"down", {0, -step}}, {"left", {-step, 0}}, {"right", {step, 0}}};
+    for (const auto& [button, way] : ways)
+      widget(button)->onTouch([this, way](Node&, const Touch& touch) {
+        if (touch.phase == Phase::began) scrolling = ::every(everyFrame, [this, way] { lookAt(seen + way); });
+        else if (touch.phase != Phase::moved) scrolling = {};
+      });
+  }
+
   // Returns the cell to walk to for a tap: a gate if the tap hits its mark or its name.
   MapCell cellMeantBy(Vec2 point) const {
     for (const auto& [room, gate] : gates)
@@ -97,11 +128,22 @@ class WorldMap : public Page {
     if (!getHeroBeControl()) travel({.to = {Map_GetNowMapData().MapID, cell}});
   }
 
-  void showList(int tab) {
+  // The headings stand one below the other, with the list below the chosen one.
+  void showList(int chosenTab) {
+    tab = chosenTab;
+    constexpr float gap = 4;
+    float top = widget("lists")->size().height;
+    const auto stack = [&](NodeRef part) {
+      part->setCorner(0, top - part->size().height);
+      top -= part->size().height + gap;
+    };
     for (int i = 0; i < std::ssize(kinds); ++i) {
-      widget<Image>(nth("tab", i))->wear(i == tab ? "tab.on" : "tab.off");
-      write(nth("tab caption", i), markup(22, i == tab ? COLOR_RICH::Yellow : COLOR_RICH::White, kinds[i].name));
+      widget<Image>(nth("tab", i))->wear(i <= tab ? "tab.on" : "tab.off");
+      write(nth("tab caption", i), markup(24, i == tab ? COLOR_RICH::Yellow : COLOR_RICH::White, kinds[i].name));
+      stack(widget(nth("tab", i)));
+      if (i == tab) stack(widget("list"));
     }
+    comesIntoSight(*widget("lists"));  // taps are ignored for a moment, since a heading was there before
     chosen = -1;
     std::vector<Goal> goals = goalsOf(kinds[tab].goals);
     showIf(goals.empty(), "nothing");
@@ -196,6 +238,7 @@ class WorldMap : public Page {
     const Vec2 cell = TransSencePosToLogicPosVec2_float(self->sencePos);
     hero->setPosition(painting->TransformCood(cell.x, cell.y));
     hero->setRotation(static_cast<float>(self->dir) * 45);
+    if (!self->stepList.empty() && !isDragged && !scrolling.running()) lookAt(hero->position());
     showIf(!self->stepList.empty(), "stop");
   }
 
@@ -215,9 +258,13 @@ class WorldMap : public Page {
   }
 
   Held<MapPainting> painting;
+  Vec2 seen;               // the point of the painting in the middle of the window
+  bool isDragged = false;  // the player's finger is on the painting
+  Timer scrolling;         // runs while he holds a button that moves the painting
   MapNames names;
   std::vector<std::pair<Rect, MapCell>> gates;  // areas of the gates' marks and names in the painting, each with the gate's cell
   Node *marks, *steps, *others, *hero;          // layers of the painting, from the lowest
+  int tab = 0;                                  // the chosen list
   int chosen = -1;                              // row of the list; -1: none
 };
 

@@ -24,21 +24,17 @@ std::string minimap() {
 }  // namespace
 
 MapPainting::MapPainting(Size room) : side(static_cast<float>(std::max(1, nowMap().side))) {
-  const auto fit = [&](Size whole) {
-    const float share = std::min(room.width / whole.width, room.height / whole.height);
-    setSize({whole.width * share, whole.height * share});
-    return share;
-  };
   if (const std::string picture = minimap(); !picture.empty()) {
     Image& image = addNew<Image>();
     image.show(picture);
     image.fitPicture();
-    fit(image.size());
-    image.setSize(size());
+    setSize(image.size());
     image.setPosition(centre());
     return;
   }
-  const float share = fit({side * cellSize.width, side * cellSize.height});
+  const Size whole{side * cellSize.width, side * cellSize.height};
+  const float share = std::min(room.width / whole.width, room.height / whole.height);
+  setSize({whole.width * share, whole.height * share});
   Node& world = addNew<Node>();
   world.setScale(share);
   world.setPosition(TransformCood(0, 0));

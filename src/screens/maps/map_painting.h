@@ -5,8 +5,8 @@
 
 class MapPainting : public Node {
  public:
-  // Makes the picture as large as fits into `room`.
-  explicit MapPainting(Size room = {});
+  // An operator's picture has its own size. Ours is as large as fits into `room`.
+  explicit MapPainting(Size room);
 
   Vec2 TransformCood(float x, float y) const;  // returns a cell's position in the painting
   Vec2 TransformCood(MapCell cell) const { return TransformCood(static_cast<float>(cell.x), static_cast<float>(cell.y)); }

@@ -2,6 +2,7 @@
 #include "base/tables.h"
 #include "base/world.h"
 #include "client.h"
+#include "plain_picture.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "screens/maps.h"
@@ -150,6 +151,33 @@ TEST_F(LocalMap, ATapBesideSomebodyWalksThere) {
   EXPECT_EQ(roadAhead()->to.cell, (MapCell{27, 35}));
   EXPECT_EQ(roadAhead()->npcId, 0);
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
+}
+
+TEST_F(LocalMap, ALargePictureIsDraggedToItsEdge) {
+  write("res/UIEditor/Ostrel/MAP/1006.jpg", plainPicture(1600, 1200));
+  PushUI(UI_WorldMap());
+  pass(0.5f);
+  const NodeRef window = findScreen("WorldMap")->root()->find("map");
+  const Node& painting = *window->children().front();
+  EXPECT_EQ(painting.size(), (Size{1600, 1200}));
+  const Vec2 middle = window->screenPoint(window->centre());
+  const auto drag = [&](Vec2 way) {
+    touchBegan(middle);
+    touchMoved(middle + way);
+    touchEnded(middle + way);
+  };
+  const Vec2 before = painting.screenPoint({0, 0});
+  drag({100, 50});
+  EXPECT_EQ(painting.screenPoint({0, 0}), before + Vec2(100, 50));
+  for (int times = 0; times < 5; ++times) drag({300, 250});
+  EXPECT_EQ(painting.screenPoint({0, 0}), window->screenPoint({0, 0}));
+  EXPECT_FALSE(roadAhead()) << "he has tapped nowhere";
+
+  tapAt(painting.screenPoint({20.5f / 64 * 1600, (1 - 50.5f / 64) * 1200}));
+  ASSERT_TRUE(roadAhead());
+  EXPECT_EQ(roadAhead()->to.cell, (MapCell{20, 50}));
+  pass(1);
+  EXPECT_NE(painting.screenPoint({0, 0}), window->screenPoint({0, 0})) << "the map follows him";
 }
 
 TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
