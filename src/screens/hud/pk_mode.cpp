@@ -9,7 +9,6 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
-#include "screens/kit/closing.h"
 #include "screens/settings.h"
 #include "screens/sieges.h"
 #include "state/pk.h"
@@ -82,11 +81,7 @@ class PKLife : public Page {
     onTap("close", Sound::close, [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
-    ending = closeAfter(30, root(), [this] { close(); });  // the player may be away
   }
-
- private:
-  Timer ending;
 };
 Slot<PKLife> protectionEnds;
 

@@ -28,7 +28,7 @@ class LeftPanel : public Client {
   }
 };
 
-TEST_F(LeftPanel, WhoHasGrownUpIsWarnedForAWhile) {
+TEST_F(LeftPanel, WhoHasGrownUpIsWarnedUntilHeHasReadIt) {
   PushUI(UI_BagAll());
   for (const int level : {39, 40}) {
     hero().dwLevel = level;
@@ -38,9 +38,8 @@ TEST_F(LeftPanel, WhoHasGrownUpIsWarnedForAWhile) {
   EXPECT_FALSE(reads("您已脱离新手保护期")) << "he reads what his bag holds";
   findScreen("BagAll")->close();
   pass(0.6f);
-  EXPECT_TRUE(reads("您已脱离新手保护期"));
-  pass(31);
-  EXPECT_FALSE(reads("您已脱离新手保护期"));
+  pass(60);
+  EXPECT_TRUE(reads("您已脱离新手保护期")) << "he may have been away";
 }
 
 TEST_F(LeftPanel, ShowsWhoTheHeroIs) {
