@@ -34,7 +34,7 @@ bool isCovered(const Node& node) { return isCovered(placeOf(node)); }
 bool isCoveredUnder(const Node& page, const Rect& place) {
   for (const Held<Node>& window : G_UILayer().children()) {
     if (page.isBelow(*window)) return false;
-    if (covers(*window, place)) return true;
+    if (window->z() >= 0 && covers(*window, place)) return true;
   }
   return false;
 }

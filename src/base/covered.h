@@ -6,7 +6,8 @@
 
 bool isCovered(const Rect& place);  // whether a page, menu or dialog covers this area of the screen
 bool isCovered(const Node&);
-bool isCoveredUnder(const Node& page, const Rect& place);  // whether a window beneath the page covers it
+// Whether a window beneath the page covers it. Notices that lie beneath all screens don't count: they belong to the world.
+bool isCoveredUnder(const Node& page, const Rect& place);
 bool isWorldCovered();               // whether the player is reading a page, menu or dialog, except an NPC's, which leaves room
 bool coversWorld(const Node& page);  // whether this one does it
 std::vector<NodeRef> windowsOver(const Node& page);  // the windows above a page, without floating messages

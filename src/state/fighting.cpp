@@ -423,7 +423,7 @@ void enterBattleground(bool againstPlayers) {
   ++battleground->panels;
   battleground->againstPlayers = againstPlayers;
   battleground->isHere = true;
-  if (autoFight->on || autoFight->wantsPeace) return;
+  if (againstPlayers || autoFight->on || autoFight->wantsPeace) return;
   order->road ? void(order->before.on = true) : setAutoFight(true);
 }
 // On open ground, the hero goes on fighting.

@@ -379,13 +379,6 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
       {"break sky", [] { send_msg_2_139(1); }},
       {"soul dungeon", [] { send_msg_20_101(DTT_SOUL); }},
       {"gold dungeon", [] { send_msg_20_101(DTT_GOLD); }},
-      {"arena", [] { seekOpponents(soloMatch); }},
-      {"martial contest",
-       [] {
-         signedUpUntil(player->character) = std::numeric_limits<int>::max();
-         send_msg_21_17(true);
-       },
-       OA_FightDebate},
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
@@ -402,6 +395,38 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     pass(4);
     EXPECT_FALSE(g_getPlayerFightStatu());
+    heal();
+  }
+}
+
+TEST_F(Fights, AgainstPlayersHeWaitsUntilThePlayerBegins) {
+  const struct {
+    const char* where;
+    std::function<void()> go;
+    int event;
+  } places[] = {{"arena", [] { seekOpponents(soloMatch); }, OA_OneVOne},
+                {"martial contest",
+                 [] {
+                   signedUpUntil(player->character) = std::numeric_limits<int>::max();
+                   send_msg_21_17(true);
+                 },
+                 OA_FightDebate}};
+  const int town = Map_GetNowMapData().MapID;
+  const MapCell home = hero().logicPos;
+  for (const auto& [where, go, event] : places) {
+    SCOPED_TRACE(where);
+    setAutoFight(false);
+    useHourOf(event);
+    go();
+    ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
+    const int before = hero().blowsStruck;
+    pass(15);
+    EXPECT_EQ(hero().blowsStruck, before);
+    tap(Tag("fights"));
+    EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
+    player->takenTo(town, home);
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
+    pass(4);
     heal();
   }
 }

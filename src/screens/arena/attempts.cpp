@@ -15,6 +15,7 @@ class OneVOne_Buy : public PurchasePage {
     ticket.show("skin/icon/duel.png");
     ticket.setSize(widget("goods icon")->size());
     ticket.setPosition(widget("goods icon")->centre());
+    hide({"count"});  // the question names the number
     listen(contestsChanged, [this] { offerRest(); });
     offerRest();
   }

@@ -25,11 +25,10 @@ struct ArenaForm {
   MatchType type;
   int kind, robots;  // the kind of its event, and its index in opponentsWanted->robots
   const char *name, *start, *notHere, *rules;
-  const char* idle = "";  // shown while there is no search
 };
 constexpr ArenaForm arenas[] = {
     {soloMatch, OA_OneVOne, 0, "王者竞技场", "开始匹配", "特殊地图里，无法进行匹配", "1v1规则说明"},
-    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明", "未匹配"}};
+    {threesMatch, OA_ThreeVersus, 1, "歧路峡谷", "单人匹配", "特殊地图，无法进行匹配", "3v3规则说明"}};
 
 class Room : public Widgets {
  public:
@@ -92,7 +91,7 @@ class Room : public Widgets {
   bool seeks() const { return isWaiting() && contestIsOpen(form.kind); }
 
   void tellSearch() {
-    if (!sought) return write("search", markup(22, PaleGold, form.idle));
+    if (!sought) return write("search", "");
     dots = dots % 4 + 1;
     write("search", markup(26, Yellow, "正在搜寻对手" + std::string(dots % 4, '.')) + "\n" +
                         markup(26, White, formatTime(std::floor(runTime() - ThreeVersusInfo->searches.at(form.type)))));

@@ -20,7 +20,6 @@ class OneVOne_Season : public Page {
   }
 
   void update() override {
-    write("points", pointsProgress(OneVOneInfo->nIndex, OneVOneInfo->nRank));
     present.draw(OneVOneInfo->nIndex);
     highest.draw(OneVOneInfo->nTopIndex);
   }

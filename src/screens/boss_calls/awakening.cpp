@@ -105,7 +105,7 @@ class Activity_BossAwaken : public LoneActivity {
     std::vector<int> types;
     for (int type = 1; type <= conditionTypes; ++type)
       if (bosshuanxing_table_index(type, 1)) types.push_back(type);
-    list("conditions").renew<ConditionRow>(std::move(types), {.gap = 5, .perLine = 2});
+    list("conditions").renew<ConditionRow>(std::move(types), {.gap = 5});
   }
 
  private:

@@ -66,7 +66,7 @@ std::string prizeNote() {
 }  // namespace
 
 std::string darkHallNote(int floor) {
-  if (floor < 3) return white("开服时间越长，BOSS等级越高，掉落越好");
+  if (floor != 3 && floor != 4) return white("开服时间越长，BOSS等级越高，掉落越好");
   if (floor == 3) return white("开服") + green("第20天") + white("后开启");
   int level = 0;
   for (const TableRow boss : mydb_boss_tbl)

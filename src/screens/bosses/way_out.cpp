@@ -12,9 +12,9 @@ namespace {
 
 MapPanelForm wayOut(const BossMap& map) {
   MapPanelForm form{.layout = "BOSS功能4", .leave = Tag("leave")};
-  const char* const question = map.kind == ancientBoss ? "是否退出BOSS房间？"
-                               : map.shamRoom          ? "是否退出副本？"
-                                                       : "是否离开当前地图？";
+  const char* const question = map.kind == ancientBoss                 ? "是否退出BOSS房间？"
+                               : map.shamRoom || map.kind == fieldBoss ? "是否退出副本？"
+                                                                       : "是否离开当前地图？";
   form.question = markup(20, COLOR_RICH::Red, question);
   form.fights = map.shamRoom;
   if (!map.shamRoom && (map.kind == fieldBoss || map.kind == ancientBoss)) form.onLeave = leaveBossMap;

@@ -30,6 +30,10 @@ std::string wordsOf(const Phrase& phrase) {
 class QuickChatPicker : public Page {
  public:
   explicit QuickChatPicker(std::optional<int> channel) : Page("聊天快捷回复") {
+    if (!channel) {  // above its button in the chat window; over the horn's panel it stays in the middle, with a shade
+      widget("mask")->setOpacity(0);
+      widget("panel")->setCorner(16, 84);
+    }
     for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     for (const Phrase& phrase : phrases) {
       const Ref<Edit> box = widget<Edit>(phrase.box);

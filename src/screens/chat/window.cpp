@@ -228,20 +228,21 @@ class ChatManager : public Page {
   // Holds the board still while the player reads.
   void hold(bool still) {
     held = still;
+    seen = widget<List>("board")->count();
     showIf(!held, "hold");
     showIf(held, "scroll");
     if (!held) widget<List>("board")->toEnd();
     countUnseen();
   }
 
-  // Shows the number of lines below the visible ones while the board is held still.
+  // Shows the number of lines that have come while the board is held still, and that the player hasn't scrolled to.
   void countUnseen() {
     const Ref<List> lines = widget<List>("board");
-    int below = 0;
-    if (held)
-      while (below < lines->count() && !lines->at(lines->count() - 1 - below)->onScreen()) ++below;
-    write("unseen", std::to_string(below));
-    showIf(below > 0, "unseen badge");
+    int unseen = 0;
+    while (held && seen + unseen < lines->count() && !lines->at(lines->count() - 1 - unseen)->onScreen()) ++unseen;
+    seen = lines->count() - unseen;
+    write("unseen", std::to_string(unseen));
+    showIf(unseen > 0, "unseen badge");
   }
 
   // Shows the next message that was sent with a horn. Each one stays for ten seconds, or for five if others are waiting.
@@ -265,6 +266,7 @@ class ChatManager : public Page {
   static constexpr int nothing = -1;
   int shown = nothing;
   bool held = false;
+  int seen = 0;        // the number of lines up to the last one that has been in view
   bool muted = false;  // the channel is that of the guild, which is closed on the maps of two contests
   std::vector<ChatMessageRecord> heard;
   std::deque<std::string> hornLines;  // waiting to be shown

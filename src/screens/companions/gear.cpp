@@ -90,7 +90,7 @@ void GearedPage::drawSuit() {
 void GearedPage::slideSuit(bool in) {
   suitShown = in;
   picture("toggle", in ? "res/UIEditor/Ostrel/property/shuxing.png" : "res/UIEditor/Ostrel/property/taozhaung.png");
-  showIf(!in, "worn dot");
+  showIf(!in, "worn count");
   const NodeRef attributes = widget("growth"), pieces = widget("suit");
   const float width = attributes->size().width;
   for (const NodeRef& panel : {attributes, pieces}) {

@@ -8,7 +8,6 @@
 #include "screens/companions/skill_book.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/level_beads.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
@@ -86,19 +85,11 @@ class Partner_Main : public AttemptPage {
     return row["大阶"] + "阶" + row["前端阶数"] + "星";
   }
 
-  int starsInStage(int stage) const {
-    int most = 1;
-    for (int level = 0; level <= feature.highest(); ++level)
-      if (const TableRow row = feature.rules.row(0, level); row["大阶"] == stage) most = std::max<int>(most, row["前端阶数"]);
-    return most;
-  }
-
   void drawArt() override {
     AttemptPage::drawArt();
     const TableRow now = row();
     const std::string stage = feature.full() ? std::string("man") : now["大阶"];
     writeDrawn(*this, "name", now["伙伴名称"] + stageOf(feature.level()), {"huoban/" + now["名称ID"], "zuoqi/" + stage + "jie"});
-    showBeadRow(widget("stars"), starsInStage(now["大阶"]), now["前端阶数"]);
     tellPills("pills", "pills tip", "伙伴资质丹");
     showIf(!feature.full(), "blessing");
     if (mustBreakThrough()) hide({"automatic"});

@@ -27,7 +27,7 @@ class AttrTrain : public Page {
     const bool wings = type == ofWings, full = training.full(type);
     write("title", markup(24, White, (wings ? "光翼培养Lv" : "坐骑培养Lv") + std::to_string(level)));
     showGrowth(list("attributes"), training.gives(type, level),
-               full ? std::nullopt : std::optional(training.gives(type, level + 1)));
+               full ? std::nullopt : std::optional(training.gives(type, level + 1)), {.exact = true});
     showIf(!full, "raise");
     if (full) return write("cost", markup(22, Yellow, "当前已满级，敬请期待后续"));
     const Cost cost = training.costs(type)[0];

@@ -17,7 +17,8 @@ class PeakFB_Inside : public MapPanel {
   PeakFB_Inside()
       : MapPanel({.layout = "副本退出", .leave = "leave", .question = markup(26, Red, "是否确定离开?"), .fights = true}),
         floor(realm->floor()),
-        fight({readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]), true}) {
+        fight({readWaypoints(mydb_instanceinfo_tbl[mydb_wuxumijing_tbl[floor]["挂接副本id"]]["路点"]), true},
+              WaypointFight::Arrow::whileRunning) {
     fight.neverRests();
     listen(realmChanged, [this] { update(); });
     announceWaves([this](int seconds) { digits = countBigDigits(root(), seconds); });

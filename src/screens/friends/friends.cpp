@@ -37,8 +37,6 @@ bool onlyOnline = false;  // kept until the client ends
 
 ChatPlayer chatPlayer(const FriendRecord& player) { return {player.szName, player.dwLevel, player.vipLevel, player.dwOnlyId}; }
 
-void leaveFriends();
-
 // The menu for a player in a list, beside the row. A tap elsewhere closes it.
 class Friend_Tag : public Page {
  public:
@@ -48,7 +46,6 @@ class Friend_Tag : public Page {
     onTap("mask", [this] { close(); });
     onTap("chat", [this, player] {
       close();
-      leaveFriends();  // the page would be visible beside the chat
       setChatTarget(chatPlayer(player));
     });
     onTap("block", [this, player] {
@@ -133,7 +130,7 @@ class Friend_Main : public Page {
     widget<Image>("only online tick")->wear(onlyOnline ? "check.on" : "check.off");
     if (onlyOnline) std::erase_if(players, [](const FriendRecord& player) { return player.btState != 1; });
     showIf(isTold && players.empty(), "nobody");
-    list("players").renew<FriendRow>(std::move(players), {.gap = 8, .perLine = 2}, open);
+    list("players").renew<FriendRow>(std::move(players), {.gap = 8}, open);
   }
 
  private:
@@ -152,7 +149,6 @@ class Friend_Main : public Page {
   Waiting waiting{*this, "players"};
 };
 Slot<Friend_Main> page;
-void leaveFriends() { page.close(); }
 
 // Names the players who were added to a list, whichever screen has added them. For several at once, it tells their number.
 PerLogin<std::map<int, FriendRecords>> toldBefore;

@@ -152,7 +152,7 @@ class OstrelCard : public GrowthPage {
     list("types").renew<TypeRow>(types, {.gap = 10}, std::function([this](int tapped) { chooseType(tapped); }));
     std::vector<Shown> shown;
     for (const TableRow& card : cardsOf(type)) shown.push_back({card, idOf(card) == place});
-    list("cards").renew<CardCell>(shown, {.gap = 8, .perLine = 3}, std::function([this](int card) { choose(card); }));
+    list("cards").renew<CardCell>(shown, {.gap = 8, .perLine = 2}, std::function([this](int card) { choose(card); }));
     write("stage", markup(20, COLOR_RICH::Yellow, std::to_string(suitOf(type).stage) + "阶"));
     write("description", cards.rules.row(place, std::max(cards.level(place), 1))["特殊属性描述"]);
   }

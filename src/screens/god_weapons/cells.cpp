@@ -29,7 +29,6 @@ class CellSlot : public Row<Shown> {
   void draw(const Shown& shown) override {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setVisible(shown.worn.has_value());
-    icon.setTouchable(false);
     if (shown.worn) icon.setItemDataByCItem(*shown.worn);
     write("name", shown.worn ? markup(18, itemColour(*shown.worn), itemName(*shown.worn)) : "");
     showIf(!shown.open, "lock");

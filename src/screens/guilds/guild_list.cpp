@@ -31,10 +31,10 @@ constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"�
 
 PerSignIn<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
-bool leads() { return guildHall_getGuildDetail().btClanPower == guildPower::leader; }
 bool mayDecide() {
-  if (!leads()) PushMsg("您不是会长，没有权限这么做");
-  return leads();
+  const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;
+  if (!leads) PushMsg("您不是会长，没有权限这么做");
+  return leads;
 }
 // The hero may have lost his rank while the question was open.
 void change(int guild, GuildRelation relation) {
@@ -101,7 +101,6 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     const bool waits = fights || (foes && !pardoned && left > 0);
     const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may contain the hero's own
     showIf(!waits && !pardoned && !own, "act");
-    widget("act")->setLook(leads() ? Look::plain : Look::grey);  // a tap on the grey button tells why
     showIf(waits, "countdown");
     write("countdown", markup(18, PaleGold, formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
   }

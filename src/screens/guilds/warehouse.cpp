@@ -4,11 +4,9 @@
 #include <array>
 #include <set>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/guilds.h"
-#include "screens/guilds/contribution.h"
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
@@ -159,8 +157,6 @@ class GuildRepository : public Page {
       const bool there = std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID) > 0;
       if (way == taking && !there) return PushMsg(hasChanged);  // another member has taken it
       halves[way].send({item});
-      if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
-        PushMsg(contributionText(way == giving, "", 0));  // it doesn't change for leaders
     };
     PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", act}));
   }
@@ -192,14 +188,15 @@ class GuildRepository : public Page {
     const std::string text = paleGold(way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
                              paleGold("勾选的物品总数：") + white22(std::to_string(chosen.size()));
-    // Stacks may shrink while the question is open: the request contains what is left. If one is gone, the player has to choose
-    // again.
+    // Stacks may shrink or go while the question is open: the request contains what is left. If one that he gives is gone, the
+    // player has to choose again.
     const std::function<void()> act = whileOpen([this, way, chosen] {
       Items now;
       for (const ItemRecord& item : chosen)
         if (const auto still = std::ranges::find(here[way], item.i64ItemID, &ItemRecord::i64ItemID); still != here[way].end())
           now.push_back(still->dwCount < item.dwCount ? *still : item);
-      now.size() == chosen.size() ? halves[way].send(now) : PushMsg(hasChanged);
+      const bool holds = way == giving ? now.size() == chosen.size() : !now.empty();
+      holds ? halves[way].send(now) : PushMsg(hasChanged);
       if (way == giving) markMany(giving, false);
     });
     PerSignIn<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;

@@ -111,7 +111,7 @@ class JiuLongBi : public Page {
     write("next store", growth("下级容量:", capacity, capacityOf(kind, level + 1), ""));
     showIf(full, "top");
     writeDrawn(*this, "top", "已达到最高等级", {wall ? "jiulongbi/zuigaojiulongb2" : "jiulongbi/zuigaojiulongbi"});
-    writeDrawn(*this, "title", "离线收益", {wall ? "jiulongbi/title1" : "jiulongbi/title2"});
+    writeDrawn(*this, "title", wall ? "九龙壁" : "封灵树", {wall ? "jiulongbi/title1" : "jiulongbi/title2"});
     picture("ground", wall ? "res/UIEditor/Ostrel/jiulongbi/longbidi.jpg" : "res/UIEditor/Ostrel/jiulongbi/shudi.jpg");
     show({"raise", "condition1", "condition2"}, !full);
     writeConditions();

@@ -8,7 +8,7 @@
 #include "engine/picture.h"
 #include "state/bosses.h"
 
-void showModel(Node& place, const std::string& clip, std::string picture, float scale) {
+void showModel(Node& place, const std::string& clip, std::string picture, float scale, bool breathes) {
   constexpr std::string_view name = "model";
   if (const NodeRef before = place.childNamed(name)) before->remove();
   const std::string sheet = "res/NewEffect/" + clip + ".png";
@@ -26,8 +26,9 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
     }
     figure->setSize(size);
     figure->setAnchor({0.5f, 0});
-    figure->run(repeated(
-        sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut), scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}), forEver));
+    if (breathes)
+      figure->run(repeated(
+          sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut), scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}), forEver));
     model = make<Node>();
     model->add(figure);
   }
@@ -41,9 +42,11 @@ std::string bossFigure(const TableRow& boss) {
   return figurePicture(mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"], "map_boss");
 }
 
-void showBoss(Node& place, int boss, float scale) {
+void showBoss(Node& place, int boss, float scale, bool fallen) {
   const TableRow row = mydb_boss_tbl[boss];
-  showModel(place, "Role_Action/" + row["BOSS模型|BossModel"] + "/stand/A4", bossFigure(row), scale);
+  const std::string model = row["BOSS模型|BossModel"], still = "res/UIEditor/Ostrel/wanmodian/" + model + ".png";
+  if (fallen) showModel(place, {}, findPicture(still) ? still : bossFigure(row), scale, false);
+  else showModel(place, "Role_Action/" + model + "/stand/A4", bossFigure(row), scale);
 }
 
 void showMonster(Ref<Image> place, int model, double size) {

@@ -6,14 +6,14 @@
 #include "engine/image.h"
 
 // Shows an animated model, in the middle of the place's lower edge. It replaces the one before. If the operator's animation is
-// missing, `picture` is shown; if that is empty, the model's stand-in.
-void showModel(Node& place, const std::string& clip, std::string picture = {}, float scale = 1);
+// missing, `picture` is shown and breathes; if that is empty, the model's stand-in.
+void showModel(Node& place, const std::string& clip, std::string picture = {}, float scale = 1, bool breathes = true);
 
 // The picture of a boss on the map, which replaces a missing model.
 std::string bossFigure(const TableRow& boss);
 
-// Shows a boss in the middle of the place's lower edge. It replaces the one before.
-void showBoss(Node& place, int boss, float scale);
+// Shows a boss in the middle of the place's lower edge. It replaces the one before. A fallen boss is a still picture.
+void showBoss(Node& place, int boss, float scale, bool fallen = false);
 
 // Shows a monster in the middle of a picture, by the number of its model: the operator's animation, or our own drawing. `size` is
 // the difference to the usual size, in ten-thousandths.

@@ -3,6 +3,7 @@
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "state/items.h"
 
 RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : Page("每日任务2") {
   onTap("close", Sound::close, [this] { close(); });
@@ -25,5 +26,10 @@ RewardBox::RewardBox(const ActivityCellRecord& cell, const Content& content) : P
   });
   std::vector<Reward> rewards = readRewards(content.rewards, ":");
   for (Reward& reward : rewards) reward.count = reward.count.value_or(1);
-  g_InitItemCell(*this, {.slots = inRow("reward", 5), .names = inRow("reward name", 5)}, rewards);
+  constexpr int places = 5;
+  g_InitItemCell(*this, {.slots = inRow("reward", places)}, rewards);
+  for (int i = 0; i < std::min<int>(places, std::ssize(rewards)); ++i) {
+    const int item = rewards[i].itemId;
+    write(nth("reward name", i), markup(20, itemColour(item), mydb_item_base_tbl[item]["物品名称|szName"]), Align::centre);
+  }
 }

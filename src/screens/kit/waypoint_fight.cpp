@@ -13,12 +13,9 @@ bool seesRival() {
                              [](const RoleRef<Role>& player) { return GetRelation(*player) == hostile; });
 }
 
-// Shows the arrow while the hero has nothing else to do than to go there.
-void pointTo(const MapCell* goal) {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  if (!goal || steps(hero->logicPos, *goal) <= 1 || GetAutoSeletedTarget() || seesRival()) return hero->setDirArrowAngle();
-  const Vec2 ahead = TransLogicPosToWorldPosVec2(*goal) - TransLogicPosToWorldPosVec2(hero->logicPos);
-  hero->setDirArrowAngle(std::atan2(ahead.y, ahead.x));
+// Whether the hero has nothing else to do than to go there.
+bool hasOnlyToGo(MapCell goal) {
+  return steps(PlayerPool.getHero()->logicPos, goal) > 1 && !GetAutoSeletedTarget() && !seesRival();
 }
 
 }  // namespace
@@ -33,11 +30,21 @@ std::vector<MapCell> readWaypoints(std::string_view cell) {
   return way;
 }
 
-WaypointFight::WaypointFight(StageWay given) : way(std::make_shared<StageWay>(std::move(given))) {
+WaypointFight::WaypointFight(StageWay given, Arrow shows) : way(std::make_shared<StageWay>(std::move(given))) {
   stageWay = way;
-  arrow = every(0.1, [this] { pointTo(way->ahead()); });
+  arrow = every(0.1, [this, shows](float seconds) { point(shows, seconds); });
 }
 WaypointFight::~WaypointFight() { PlayerPool.getHero()->setDirArrowAngle(); }
+
+void WaypointFight::point(Arrow shows, float seconds) {
+  constexpr float soon = 1;
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  running = hero->state == "run" ? running + seconds : 0;
+  const MapCell* const goal = way->ahead();
+  if (!goal || !(shows == Arrow::whileRunning ? running >= soon : hasOnlyToGo(*goal))) return hero->setDirArrowAngle();
+  const Vec2 ahead = TransLogicPosToWorldPosVec2(*goal) - TransLogicPosToWorldPosVec2(hero->logicPos);
+  hero->setDirArrowAngle(std::atan2(ahead.y, ahead.x));
+}
 
 void WaypointFight::neverRests() {
   constexpr float longest = 15;

@@ -11,7 +11,8 @@ std::vector<MapCell> readWaypoints(std::string_view cell);  // "12|30-40|55"; "0
 
 class WaypointFight {
  public:
-  explicit WaypointFight(StageWay);
+  enum class Arrow { whileFree, whileRunning };  // shown while the hero has only to go there, or once he has run for a second
+  explicit WaypointFight(StageWay, Arrow = Arrow::whileFree);
   ~WaypointFight();
   WaypointFight(const WaypointFight&) = delete;
 
@@ -21,7 +22,9 @@ class WaypointFight {
   void neverRests();
 
  private:
+  void point(Arrow, float seconds);
+
   const std::shared_ptr<StageWay> way;
-  float idle = 0;
+  float idle = 0, running = 0;  // seconds
   Timer arrow, watching;
 };

@@ -41,7 +41,7 @@ class ActivitySkyMoney : public LoneActivity {
       if (day > std::ssize(days)) continue;
       g_InitItemCell(*this, {.slots = {nth("prize", day)}}, readRewards(days[day - 1].row()["文字1|text1"], ":"));
     }
-    grey("join", keysLeft() <= 0);
+    grey("join", !over() && keysLeft() <= 0);
     write("keys", over() ? " " : markup(22, White, "剩余财富钥匙：") + markup(22, Green, keysLeft()), Align::centre);
     drawTimes();
     askForWinners();

@@ -132,9 +132,10 @@ class Activity_AllLottery : public Page {
  private:
   bool inShop() const { return tabs->chosen() == std::ssize(lotteries); }
 
-  // Returns the kind of treasures in the chosen lottery. The lotteries in the table have both kinds in turn, in the order of
-  // their sort numbers.
+  // Returns the kind of treasures in the chosen lottery. Two lotteries have one kind each. Which kind a lottery has that runs
+  // alone follows from the table: its lotteries have both kinds in turn, in the order of their sort numbers.
   int type() const {
+    if (lotteries.size() == types) return tabs->chosen();
     const auto orderOf = [](int mainId) { return mydb_huodongzhu_tbl[mainId]["排序条目|sortId"].number(); };
     std::set<double> before;  // a set, since a copy of an edition has the same sort numbers
     for (const TableRow other : mydb_huodongzhu_tbl)

@@ -80,14 +80,16 @@ class MiningPanel : public Page {
     int before = 0;
     for (int i = 0; i < shownResults; ++i) {
       const Pieces result = i < std::ssize(results) ? Split(results[i], "-") : Pieces();
-      const bool there = ore && result.size() == 2;
-      show({nth("result", i), nth("chance", i)}, there);
+      const bool there = result.size() == 2;
+      show({nth("result", i), nth("chance", i)}, there || !ore);
+      CItemIcon& icon = iconIn(widget(nth("result", i)));
+      icon.setVisible(there);
+      write(nth("chance", i), there ? markup(20, Green, numberText((result[1] - before) / 100) + "%") : "", Align::centre);
       if (!there) continue;
-      iconIn(widget(nth("result", i))).setItemData(result[0]);
-      write(nth("chance", i), markup(20, Green, numberText((result[1] - before) / 100) + "%"), Align::centre);
+      icon.setItemData(result[0]);
       before = result[1];
     }
-    if (!ore) return write("ore name", markup(20, Gray, "放入矿石，可见鉴定所得"), Align::centre);
+    if (!ore) return write("ore name", "");
     CItemIcon& icon = iconIn(widget("ore"));
     icon.setItemData(ore, PackageInfo.getBagItemNumNotInBaiTan(ore));
     icon.setTouchable(false);  // so that a tap reaches the slot and takes the ore out

@@ -98,7 +98,7 @@ class DefendSword : public Page {
     for (int d = NORMAL; d <= HELL; ++d)
       onTap(nth("difficulty", d), [this, d] {
         const bool known = d == DefendSwordInfo->GetDifficulty() && DefendSwordInfo->roomsKnown;
-        known ? Send_Msg_28_34(d) : choose(d);
+        if (!known) choose(d);
       });
     onTap("filter", [] { DefendSwordInfo->ChangeCanGetIn(!DefendSwordInfo->GetOnlyCanGetIn()); });
     onTap("create", [] { Send_Msg_28_40(DefendSwordInfo->GetDifficulty()); });

@@ -130,13 +130,13 @@ class Activity_FightClimb : public LoneActivity {
       const Cell threshold = edition.chests[chest]["点数"];
       const bool reached = points >= threshold, had = powerClimb->chests.contains(chest);
       picture(button, std::string("res/UIEditor/Ostrel/meiritask/") + (reached && had ? "kaiopen.png" : "hegold.png"));
-      (reached && !had ? FUN_Shader_MIZI : reached ? FUN_Shader_Close : FUN_Shader_HD)(widget(button));
+      (reached ? FUN_Shader_Close : FUN_Shader_HD)(widget(button));
       const std::string_view colour = reached ? BGold : White;
       write(nth("chest hint", chest),
-            markup(16, colour, "累计") + markup(16, Green, threshold) + markup(16, colour, "参与度可获得宝箱"));
+            markup(20, colour, "累计") + markup(20, Green, threshold) + markup(20, colour, "参与度可获得宝箱"));
     }
-    const Ref<Image> bar = widget<Image>("progress fill");
-    bar->showLeft(bar->size().width * share(points));
+    const Ref<Image> bar = widget<Image>("progress");
+    bar->showPart({0, 0, bar->size().width, bar->size().height * share(points)});
     showDays();
   }
 

@@ -11,6 +11,7 @@ namespace {
 class Racing_Mission : public NpcPanel {
  public:
   explicit Racing_Mission(int npc) {
+    hide({"close"});
     int& line = SpringRaceInfo->missionId;
     if (line == -1) line = 1;
     const TableRow row = mydb_jingsu_npc_tbl[npc];

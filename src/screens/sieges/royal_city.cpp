@@ -120,7 +120,6 @@ class HuangChangMainUI : public Page {
       const float fits = std::min(stand->size().height / figure->size().height, stand->size().width / figure->size().width);
       figure->setScale(seats[i].mirrored ? -fits : fits, fits);
       figure->setPosition(stand->centre());
-      if (!holder) figure->setLook(Look::grey);
       stand->add(figure);
       if (i > 0) continue;
       const std::string light = "Effect_Action/" + std::to_string(holder && holder->Sex == 0 ? 45073 : 45072);

@@ -361,7 +361,6 @@ TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
   EXPECT_TRUE(reads("70/120"));
   tap("赛季");
   stands({.nIndex = 1, .nRank = 20});
-  EXPECT_TRUE(reads("20/60"));
   tap("返回");
   EXPECT_TRUE(reads("20/60"));
 }

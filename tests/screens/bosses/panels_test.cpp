@@ -46,7 +46,7 @@ TEST_F(BossPanels, EachKindOfBossHasItsOwnAndAWayOut) {
     int boss;
     const char *panel, *question;
   };
-  const Case cases[] = {{30301, "BossInside", "是否离开当前地图？"},
+  const Case cases[] = {{30301, "BossInside", "是否退出副本？"},
                         {30331, "BossWayOut", "是否退出BOSS房间？"},
                         {30311, "BossDamageInfo", "是否离开当前地图？"},
                         {30351, "FantasyBossHurt", "是否退出BOSS幻境？"},
@@ -97,7 +97,7 @@ TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
 
 TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   constexpr int mountain = 1007;
-  const auto isAsked = [] { return reads("是否离开当前地图？"); };
+  const auto isAsked = [] { return reads("是否退出副本？"); };
   const auto comesToABoss = [=, this] {
     player->takenTo(mountain, {5, 43});
     ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "client.h"
 #include "engine/pages.h"
+#include "hours.h"
 #include "screens/chat/pickers.h"
 #include "screens/friends.h"
 #include "screens/hud.h"
@@ -123,6 +124,9 @@ struct ChatWindow : Client {
 };
 
 TEST_F(ChatWindow, OnlyTheEndsOfOtherWindowsAreShadedBesideIt) {
+  useHourOf(tEquipEnvoy);
+  pass(1.5f);
+  ASSERT_TRUE(isOpen("ActivityPush")) << "a notice beneath all windows";
   open();
   EXPECT_FALSE(shows("mask")) << "the world stays in reach";
   travelToMap(1008);
@@ -368,7 +372,9 @@ TEST_F(ChatWindow, HeldStillItCountsWhatComes) {
   for (int i = 0; i < 40; ++i) receiveChatMsg(said(world, "甲", "一行"));
   tap(stopScrolling);
   EXPECT_TRUE(reads("自动滚屏已停止"));
+  lines().toRow(5);
   pass(0.1f);
+  EXPECT_FALSE(shows(unseen)) << "he has read the others";
   const float place = lines().offset();
   for (int i = 0; i < 12; ++i) receiveChatMsg(said(world, "甲", "又一行"));
   pass(0.1f);

@@ -426,16 +426,6 @@ TEST_F(Companions, TheTrialOfFashionLeadsToItsCharm) {
   EXPECT_TRUE(isOpen("BagItem_GainAll")) << "he need not pay for what he has";
 }
 
-// An operator's partners may need other numbers of stars than ours.
-TEST_F(Companions, AStageHasAsManyStarsAsTheTableSays) {
-  const std::string table = *readFile("tables/huoban.csv");
-  write("tables/huoban.csv", table.substr(0, table.find("\n3,") + 1));
-  addUpdates(folder);
-  set(partner, {{0, 1}});
-  open("Partner_Main");
-  EXPECT_EQ(shown("stars")->childNamed("beads")->children().size(), 3u);
-}
-
 // This is true for drawings of any size, even if the table of animations has no entry for them.
 TEST_F(Companions, APartnerLooksAsTheOperatorHasDrawnHim) {
   const std::string drawing = "res/NewEffect/Role_Action/52301/stand/A0.png";

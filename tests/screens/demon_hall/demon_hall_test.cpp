@@ -51,12 +51,16 @@ TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {
   PushUI(UI_Pandaemonium_Main());
   pass(0.3f);
   const auto model = [this] { return shown(Tag("boss0"))->childNamed("model"); };
+  const auto height = [&] { return model()->children()[0]->scale().y; };
   const NodeRef alive = model();
   pass(2.5f);
+  EXPECT_NE(height(), 1);
   EXPECT_EQ(model(), alive) << "they breathe on while the seconds pass";
   BossInfo->states[boss].comesAt = runTime() + 60;
   bossesChanged();
   EXPECT_NE(model(), alive);
+  pass(0.8f);
+  EXPECT_EQ(height(), 1) << "no longer";
   EXPECT_TRUE(reads("已击杀"));
   BossInfo->states.clear();
   bossesChanged();

@@ -66,7 +66,7 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("沐晚晴");
   tap("私聊");
   EXPECT_EQ(chatData->chatTarget, "沐晚晴");
-  EXPECT_FALSE(isOpen("Friend_Main")) << "it would look out beside the chat";
+  EXPECT_TRUE(isOpen("Friend_Main")) << "he may want to write to others";
 }
 
 TEST_F(FriendsTest, AListIsEmptyOnceItIsKnownToBe) {

@@ -341,6 +341,13 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   ASSERT_EQ(inCells.size(), 1u);
   EXPECT_EQ(inCells[0].btIndex, 3);
   EXPECT_EQ(itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)), worn);
+
+  findScreen("ChangeEquipBag")->close();
+  tap(*third()->find("icon"));
+  pass(0.3f);
+  tap("卸下");
+  pass(0.3f);
+  EXPECT_TRUE(EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING).empty());
 }
 
 TEST_F(GodWeapons, AnUnknownPageIsTheAtlas) {

@@ -220,17 +220,6 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   EXPECT_FALSE(isOpen("GuildRepositorySetNum"));
 }
 
-TEST_F(GuildStore, WhoLeadsTheGuildIsToldThatAPieceBringsHimNothing) {
-  PushUI(UI_GuildRepository());
-  pass(0.2f);
-  const Items offered = getBagGuildContributeList();
-  const auto piece = std::ranges::find_if(offered, [](const ItemRecord& item) { return mydb_item_equip_tbl.has(item.dwBaseID); });
-  ASSERT_NE(piece, offered.end());
-  tapCell(bagGrid, placeOf(piece->dwBaseID));
-  tap("捐献");
-  EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献"));
-}
-
 TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   PushUI(UI_GuildRepository());
   pass(0.2f);
@@ -327,6 +316,29 @@ TEST_F(GuildStore, OfAStackThatShrinksBehindTheQuestionHeTakesTheRest) {
   tap(yes);
   pass(0.3f);
   EXPECT_EQ(held(stone), before + rest);
+}
+
+TEST_F(GuildStore, HeTakesWhatAFasterMemberHasLeft) {
+  constexpr Tag take = "take";
+  const auto confirmAfterHim = [&] {
+    const ItemRecord first = inBagOrder(*guildWarehouse).front();
+    tap(take);
+    Send_6_60_Msg({first});
+    pass(0.3f);
+    tap(yes);
+    pass(0.3f);
+    return reads("物品已发生变更，请刷新后重新选择！");
+  };
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  const auto before = guildWarehouse->size();
+  tap(take);
+  tapCell(storeGrid, 0);
+  tapCell(storeGrid, 1);
+  EXPECT_FALSE(confirmAfterHim());
+  EXPECT_EQ(guildWarehouse->size(), before - 2);
+  tapCell(storeGrid, 2);
+  EXPECT_TRUE(confirmAfterHim()) << "nothing is left";
 }
 
 TEST_F(GuildStore, OfAStackThatShrinksBehindTheQuestionHeGivesTheRest) {

@@ -298,7 +298,7 @@ TEST_F(Editions, EachHasTheTreasuresOfBothLotteries) {
     std::set<int> running;
     std::vector<const char*> prices;  // the prices on each tab
   };
-  for (const Case& one : {Case{{3}, {"10"}}, {{2, 3}, {"50", "10"}}, {{4}, {"50"}}}) {
+  for (const Case& one : {Case{{3}, {"10"}}, {{2, 3}, {"10", "50"}}, {{4}, {"50"}}}) {
     activities::RunningActivities running;
     for (int mainId = 1; mainId <= 4; ++mainId) {
       auto& activity = *running.add_rows();
