@@ -23,7 +23,7 @@ Node& screenOf(Node& widget) {
   return *node;
 }
 
-Held<Node> tipBox(std::string_view markup, float textWidth) {
+Held<Node> tipBox(std::string_view markup, float textWidth, std::string_view title) {
   const Held<Image> box = make<Image>();
   box->wear("tip");
   Label& text = box->addNew<Label>();
@@ -33,6 +33,15 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
   const Size size{std::ceil(text.textSize().width), std::ceil(text.textSize().height)};
   box->setSize({size.width + 2 * margin, size.height + 2 * margin});
   text.setPosition(margin, size.height + margin);
+  if (!title.empty()) {
+    Label& heading = box->addNew<Label>();
+    heading.setAlign(Align::centre);
+    heading.setSize({size.width, 0});
+    heading.write(title);
+    const float height = std::ceil(heading.textSize().height);
+    heading.setPosition(margin, size.height + height + margin);
+    box->setSize({box->size().width, box->size().height + height});
+  }
   Image& arrow = box->addNew<Image>();
   arrow.wear("tip.arrow");
   arrow.fitPicture();
@@ -43,9 +52,9 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
   return box;
 }
 
-NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
+NodeRef showTip(NodeRef about, std::string_view markup, float textWidth, std::string_view title) {
   if (!about) return {};
-  const Held<Node> box = tipBox(markup, textWidth);
+  const Held<Node> box = tipBox(markup, textWidth, title);
   Node& layer = onNextTap(screenOf(*about));
   layer.add(box);
   takeItsTaps(*box, layer);
