@@ -28,6 +28,10 @@ inline bool letsIn(int event, int early = 0) {
   return round.isOn() || (round.starts > server.time() && round.starts - server.time() <= early);
 }
 
+inline bool isOldEnough(const PracticeCharacter& hero, int event) {
+  return hero.level >= mydb_huodong_tbl[event]["等级需求|needlv"];
+}
+
 // The end of the martial contest for which the hero is registered, in seconds since 1970; 0: not registered.
 inline int& signedUpUntil(PracticeCharacter& character) { return character.grown["martial contest"][0]; }
 

@@ -264,8 +264,10 @@ const Feature fights{[](Player& player) {
   eachDay(player, [wars] { wars->tellCity(); });
   player.on<fight::SiegeRequest>([wars](const fight::SiegeRequest&) { wars->tellCity(); });
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
-  player.on<fight::EnterServerSiege>([wars](const fight::EnterServerSiege& enter) {
-    if (!letsIn(enter.from() ? OA_BSCITYSIEGE : kInvalidBeg)) return Refusal::notOpen;
+  player.on<fight::EnterServerSiege>([wars, &player](const fight::EnterServerSiege& enter) {
+    const int siege = enter.from() ? OA_BSCITYSIEGE : kInvalidBeg;
+    if (!letsIn(siege)) return Refusal::notOpen;
+    if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
     wars->join(enter.from() ? maps::castleBetweenServers : maps::castle);
     return Refusal::none;
   });

@@ -40,9 +40,8 @@ std::vector<Cost> starCosts(const TableRow& row) {
     return {gold, {mydb_ziyuanleixing_tbl[int(resource[0])]["物品ID"], resource[1].integer()}};
   }
   Cost items{.needed = row["需求道具数量"]};
-  for (const Cell item : Split(row["消耗材料"], "|"))
-    if (items.item) items.others.push_back(item);
-    else items.item = item;
+  for (const Cell item : Split(row["消耗材料"], "|"))  // the last one is shown, and where to get more of it
+    if (const int before = std::exchange(items.item, item)) items.others.push_back(before);
   return {items, gold};
 }
 

@@ -8,6 +8,8 @@
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
+#include "engine/action.h"
+#include "screens/kit/button_words.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
@@ -60,14 +62,27 @@ std::string stoneText() {
          mydb_gemstore_stone_tbl[1][columnOfClass("战士刻印石tips", hero->job)];
 }
 
+constexpr int goldShort = 815006, essenceShort = 815007;  // system messages
+
 constexpr const char* drawnNames[gemPositions] = {"wuqi", "xianglian", "shouzhuo", "jiezhi", "yifu", "toukui", "yaodai", "xiezi"};
 
 class GEM : public GrowthPage {
  public:
   GEM()
-      : GrowthPage(gems, {"宝石", "close", "growth", "sockets", "features", {.act = "宝石进阶", .full = "宝石已满阶"}},
+      : GrowthPage(gems,
+                   {"宝石",
+                    "close",
+                    "growth",
+                    "sockets",
+                    "features",
+                    {.act = "宝石进阶",
+                     .full = "宝石已满阶",
+                     .lacks = [](int item) { return item == GRT_GOLD ? goldShort : essenceShort; }}},
                    [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
-    onTap("bonus", [this] { showTip(widget("bonus"), bonusText()); });
+    onTap("bonus", [this] { slide(!showsBonus); });
+    nameBonusButton();
+    for (int socket = 0; socket < gemSockets; ++socket) fadeInAndOut(widget(nth("light", socket)));
+    widget(nth("light", coreSocket))->run(repeated(rotateBy(6, 360), forEver));
     onTap("stone", [this] { showTip(widget("stone"), stoneText()); });
     write("hint", yellow("外圈宝石") + white("累计升满") + yellow("30阶") + white("时解锁") + purple("核心宝石\n") + red("解锁") +
                       purple("核心宝石") + red("后建议优先升级"));
@@ -75,6 +90,29 @@ class GEM : public GrowthPage {
   }
 
  private:
+  // Slides the panel with the bonus of all gems out over the chosen gem's, or back.
+  void slide(bool out) {
+    if (std::exchange(showsBonus, out) == out) return;
+    const NodeRef tiers = widget("tiers");
+    const Vec2 shown = tiers->parent()->centre(), away = shown - Vec2{tiers->size().width, 0};
+    tiers->stopActions();
+    if (!tiers->visible()) tiers->setPosition(away);
+    tiers->setVisible(true);
+    enable({"bonus"}, false);
+    tiers->run(sequence({moveTo(1, out ? shown : away).ease(Ease::exponentialOut), call([this, tiers] {
+                           tiers->setVisible(showsBonus);
+                           enable({"bonus"});
+                           nameBonusButton();
+                         })}));
+  }
+  void nameBonusButton() const {
+    writeOnButton(*this, "bonus", "bonus text",
+                  showsBonus ? drawnWord("gongnnegyugao/zongjieshu", "总阶数") : drawnWord("property/shuxing", "属性"));
+  }
+  void stepTaken(bool grown) override {
+    if (grown) slide(false);
+  }
+
   static bool reached(int position) { return gemPositionOpens(position) <= PlayerPool.getHero()->dwLevel; }
 
   // Selects a position and its first gem below the highest level. The core comes last.
@@ -83,14 +121,20 @@ class GEM : public GrowthPage {
     while (socket < coreSocket && feature.full(position * gemSockets + socket)) ++socket;
     if (socket == coreSocket && feature.full(position * gemSockets + coreSocket)) socket = 0;
     socketsOfIt.choose(socket);
-    choose(position * gemSockets + socket);
+    chooseGem(position * gemSockets + socket);
     return true;
+  }
+
+  void chooseGem(int gem) {
+    slide(false);
+    choose(gem);
   }
 
   void celebrate() override { celebrateGrowth(socketsOfIt.cell(raised % gemSockets)); }
   bool shows(int gem) const override { return gem / gemSockets == place / gemSockets; }
 
   void drawArt() override {
+    write("tiers text", bonusText());
     const int position = place / gemSockets;
     for (int i = 0; i < gemPositions; ++i) {
       int sum = 0;
@@ -109,17 +153,22 @@ class GEM : public GrowthPage {
       const Ref<Label> name = all.cell(i).find<Label>("place name");
       if (open && showDrawn(*name, {std::string("baoshi/") + drawnNames[i]})) name->write("");
     }
+    int full = 0;  // gems
     for (int socket = 0; socket < gemSockets; ++socket) {
       const int at = position * gemSockets + socket;
       const TableRow gem = gems.rules.row(at, 1);
       const int level = feature.level(at), highest = feature.highest(at);
       const bool locked = socket == coreSocket && !feature.rules.unlocked(at);
-      socketsOfIt.draw(socket, {.picture = "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
+      socketsOfIt.draw(socket, {.picture = locked ? "res/UIEditor/Ostrel/IconState/suo.png"
+                                                  : "res/UIEditor/Ostrel/baoshi/" + gem["宝石图标"] + ".png",
                                 .name = gem["名称"],
                                 .level = markup(20, level >= highest ? COLOR_RICH::Green : COLOR_RICH::White,
                                                 std::to_string(level) + "/" + std::to_string(highest)),
-                                .dot = feature.canGrow(at),
-                                .grey = locked});
+                                .dot = feature.canGrow(at)});
+      // The core's light tells that the other three are full.
+      const bool isFull = highest > 0 && level >= highest;
+      showIf(socket == coreSocket ? full == coreSocket : isFull, nth("light", socket));
+      full += isFull;
       // An empty socket shows which attribute its gem raises.
       const Attributes gives = feature.gives(at, std::max(1, level));
       showIf(highest > 0, nth("attribute", socket));
@@ -143,23 +192,26 @@ class GEM : public GrowthPage {
     return step;
   }
 
-  Places all{*this, "positions", gemPositions, [this](int position) { return reached(position) && choosePosition(position); }};
-  Places socketsOfIt{*this, "sockets", gemSockets, [this](int socket) {
+  Places all{*this, "positions", gemPositions, [this](int position) { return reached(position) && choosePosition(position); },
+             [this] { slide(false); }};
+  Places socketsOfIt{*this, "sockets", gemSockets,
+                     [this](int socket) {
                        const int at = place - place % gemSockets + socket;
                        if (socket == coreSocket && !feature.rules.unlocked(at)) return false;
-                       choose(at);
+                       chooseGem(at);
                        return true;
-                     }};
+                     },
+                     [this] { slide(false); }};
+  bool showsBonus = false;
 };
 
 Slot<GEM> page;
 const FunctionOpener opener{features::gems, [] { return page.open(); }};
 // Shows where to get gold or essence if the server has refused a step for lack of it. The page may be closed by then.
 const Listening refused = hasGrown.listen([](FunctionId function, int why) {
-  constexpr int noGold = 815006, noEssence = 815007;
   if (function != gems.rules.function || why == 0) return;
-  if (why == noGold) openGainOf(GRT_GOLD);
-  if (why == noEssence) openGainOf(GRT_GEMRES);
+  if (why == goldShort) openGainOf(GRT_GOLD);
+  if (why == essenceShort) openGainOf(GRT_GEMRES);
 });
 const RedDot dot{"g_getGEMRedStatus", [] { return gems.canGrowAny(); }};
 

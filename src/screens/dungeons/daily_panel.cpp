@@ -25,19 +25,24 @@ constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green}, red{20
 
 constexpr Tag leaveButton = "leave", timeLine = "time";
 
-constexpr std::pair<int, const char*> names[] = {{DTT_NEIGONG, "内功副本（消灭20波怪物）"},
-                                                 {DTT_SOUL, "斗魂副本（消灭20波怪物）"},
-                                                 {DTT_EXP, "经验副本（消灭10波怪物）"},
-                                                 {DTT_GEM, " 宝石副本（消灭20波怪物）"},
-                                                 {DTT_WING, "光翼副本（消灭全部怪物）"}};
-std::string nameOf(int dungeon) {
-  const auto found = std::ranges::find(names, dungeon, &std::pair<int, const char*>::first);
-  return found == std::end(names) ? " " : found->second;
+struct Dungeon {
+  int kind;
+  std::string_view brings, name;
+};
+constexpr Dungeon dungeons[] = {{DTT_NEIGONG, "内功经验", "内功副本（消灭20波怪物）"},
+                                {DTT_SOUL, "斗魂丹", "斗魂副本（消灭20波怪物）"},
+                                {DTT_EXP, "经验", "经验副本（消灭10波怪物）"},
+                                {DTT_GEM, "宝石精魄", " 宝石副本（消灭20波怪物）"},
+                                {DTT_COMPANY, "珍果", " "},
+                                {DTT_WING, "光翼符", "光翼副本（消灭全部怪物）"}};
+Dungeon dungeonOf(int kind) {
+  const auto found = std::ranges::find(dungeons, kind, &Dungeon::kind);
+  return found == std::end(dungeons) ? Dungeon{kind, " ", " "} : *found;
 }
 
 std::string question(int dungeon) {
   return white("退出副本后将") + (dungeon == DTT_WING ? red("不保存副本挑战进度") : green("保存副本挑战进度")) +
-         white("，您可以重复挑战，直至今日成功通关" + nameOf(dungeon) + "，是否退出？");
+         white("，您可以重复挑战，直至今日成功通关" + std::string(dungeonOf(dungeon).name) + "，是否退出？");
 }
 
 // Returns the way through the wing dungeon: the waypoints of the instance on its map.
@@ -76,7 +81,7 @@ class DayFBTips : public MapPanel {
     if (run.dailyKind == DTT_EXP) reward *= mydb_ball_tbl[PlayerPool.getHero()->dwLevel]["每日副本额外数值"].number();
     if (isWing) write("waves", line("剩余怪物：", std::to_string(run.total - run.killed)));
     else write("waves", line("波数：", std::to_string(wave + 1) + "/" + std::to_string(run.maxwave)));
-    const std::string resource = run.prizetype ? itemName(run.prizetype) : "";
+    const std::string resource(dungeonOf(run.dailyKind).brings);
     write("reward caption", line("可获取" + resource + "：", ""));
     write("reward", inDigits(widget("reward"), returnNumerStr)(reward));
     write("gained caption", line("已获取" + resource + "：", ""));

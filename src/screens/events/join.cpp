@@ -33,8 +33,6 @@ void offerHunt() {
   std::string text = markup(22, COLOR_RICH::White, mydb_huodong_tbl[OA_GoldPig]["规则介绍"]);
   if (secondsLeft(OA_GoldPig) > 0)
     text += "\n剩余金猪数量：" + markup(20, COLOR_RICH::Green, (*ActivityState)[OA_GoldPig].count.value_or(0)) + "只";
-  else if (const std::string comes = nextTime(OA_GoldPig); !comes.empty())
-    text += "\n下次出现：" + markup(20, COLOR_RICH::Green, comes);
   PushUI(UI_CommonTipBox(text, {.onOk =
                                     [] {
                                       const std::string comes = secondsLeft(OA_GoldPig) > 0 ? "" : nextTime(OA_GoldPig);

@@ -69,7 +69,7 @@ class DecomposeMain : public Page {
         update();
       });
     listen(itemsChanged, [this] { update(); });
-    onTap("cap", [this] { showTip(widget("cap"), capText(), 560); });
+    onTap("cap", [this] { showTip(widget("cap"), capText(), 560, markup(22, COLOR_RICH::BGold, "说明")); });
     listen(patternMaterialsChanged, [this] { update(); });
     take(first);
     PlayOnlyOneEffect("res/sound/fenjie.mp3");
@@ -86,20 +86,13 @@ class DecomposeMain : public Page {
     shown.resize(openSlots());
     list("slots").renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
-    bool offers = false;
-    for (const auto& [button, kind] : addButtons) {
-      const bool has = hasSpare(kind);
-      showIf(has, button);
-      offers |= has;
-    }
-    write("nothing yet", offers ? "点击空格选择装备，或从右侧一键添加" : "换下的旧装备，可以拿到这里分解");
+    for (const auto& [button, kind] : addButtons) showIf(hasSpare(kind), button);
     std::vector<Earning> gains;
     for (const auto& [item, count] : calculateDecomposeEarnings(chosen))
       if (count) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);
     list("earnings").renew<EarningCell>(std::move(gains), {.gap = 16});
-    showIf(!chosen.empty(), "start");
-    showIf(chosen.empty(), "nothing yet");
+    show({"yields", "start"}, !chosen.empty());
     showIf(patternMaterials->bEnoughFive(), "cap reached");
   }
 

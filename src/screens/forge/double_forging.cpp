@@ -5,8 +5,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
-#include "screens/items.h"
-#include "screens/king.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
@@ -22,7 +20,6 @@ struct Offer {
   int baseId = 0, level = 1;
   int at = 0;  // its index in the picker
   bool chosen = false;
-  std::optional<GodSuit> own = {};  // the hero's suit; a second tap shows its window
 };
 
 class SuitCell : public Row<Offer> {
@@ -54,9 +51,7 @@ class DoubleForge_SuitCell : public Page {
     update();
   }
   void update() override {
-    list("suits").renew<SuitCell>(offers, {.gap = 8, .perLine = 5}, std::function([this](int at) {
-                                    if (const Offer& tapped = offers[at]; tapped.chosen && tapped.own)
-                                      return PushUI(UI_BagItem_GainAll(*tapped.own));
+    list("suits").renew<SuitCell>(offers, {.gap = 8, .perLine = 4}, std::function([this](int at) {
                                     for (Offer& offer : offers) offer.chosen = offer.at == at;
                                     update();
                                   }));
@@ -79,7 +74,6 @@ class DoubleForge_Main : public Page {
     for (const Tag tag : {Tag("choose"), Tag("change")}) onTap(tag, [this] { pickProduct(); });
     onTap("product", [this] { preview(); });
     onTap("forge", [this] { forge(); });
-    onTap("exchange", [] { PushUI(UI_GhostSuitExp_Exchange()); });
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
       if (!refusal) picker.close();  // the list in the picker may be outdated
@@ -186,7 +180,7 @@ class DoubleForge_Main : public Page {
     const std::vector<GodSuit> suits = candidates();
     if (suits.empty() || (recipe && !materials[side])) return PushMsg("抱歉，您没有合适的合成材料");
     std::vector<Offer> offers;
-    for (const GodSuit& suit : suits) offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size()), false, suit});
+    for (const GodSuit& suit : suits) offers.push_back({suit._baseId, suit._level, static_cast<int>(offers.size())});
     PushUI(picker.open(offers, whileOpen([this, suits](int at) {
                          const GodSuit& suit = suits[at];
                          if (const TableRow row = recipeWith(suit._baseId, 0)) choose(row, {suit, {}});

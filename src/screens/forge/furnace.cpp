@@ -101,7 +101,6 @@ class Melting_Main : public Page {
     onTap("item fusion", [] { openFrom(Global::itemFusionFurnaceLevel, UI_Melting_ItemFuse); });
     onTap("double forge", [] { PushUI(UI_DoubleForge_Main()); });
     onTap("meltable", [] { PushUI(UI_Melting_CanList()); });
-    onTap("casting", [] { PushUI(UI_RoleKingCast()); });
     onTap("rising star", [] { PushUI(UI_RisingStar_Main()); });
     onTap("king forge", [] {
       if (FunctionOpen.GetbOpenByFunctionId(features::kingForging)) PushUI(UI_KingForge_Main());

@@ -5,8 +5,8 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/looks.h"
-#include "base/row.h"
 #include "base/screen_stack.h"
+#include "engine/pages.h"
 #include "screens/forge.h"
 #include "screens/items.h"
 #include "screens/kit/glow.h"
@@ -21,57 +21,59 @@ namespace {
 
 constexpr Tag growthPanel = "growth", art = "art", affixPanel = "affixes";
 
-struct Line {
-  int position, line;
-};
-
 std::string_view affixText(int affix) {
   const TableRow row = mydb_duanzaoskill_tbl[affix];
   return row ? row["描述"].text() : "未知词缀";  // newer than this client's tables
 }
 
-class AffixRow : public Row<Line> {
+// A page for one line of affixes.
+class AffixPage : public Widgets {
  public:
-  AffixRow() : Row("王者锻造1") {
-    onTap("roll", [this] { roll(); });
-    onTap("take", [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, entry().position, entry().line); });
+  // `isShown` returns whether the player has turned to this page.
+  AffixPage(int line, const std::function<bool()>& isShown) : Widgets("王者锻造1"), line(line) {
+    const auto unlessTurning = [isShown](std::function<void()> act) {
+      return [=] { isShown() ? act() : PushMsg("滑动中，稍后点击"); };
+    };
+    onTap("roll", unlessTurning([this] { roll(); }));
+    onTap("take", unlessTurning([this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, position, this->line); }));
   }
-  void draw(const Line& shown) override {
-    const Affixes affixes = affixesOf(shown.position, shown.line);
-    const int level = kingForging.level(shown.position), opens = levelOfLine(shown.position, shown.line);
+  void draw(int ofPosition) {
+    position = ofPosition;
+    const Affixes affixes = affixesOf(position, line);
+    const int level = kingForging.level(position), opens = levelOfLine(position, line);
     write("in force", affixes.ctuse ? affixText(affixes.ctuse)
                                     : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
                                           std::to_string(opens) + "）");
     write("rolled", affixes.ctrefresh ? affixText(affixes.ctrefresh) : "");
-    showCost(*this, {"icon", "cost"}, refreshCost(shown.position, shown.line));
-    grey("roll", rolling.running() || !lineIsOpen(shown.position, shown.line));
+    showCost(*this, {"icon", "cost"}, refreshCost(position, line));
+    grey("roll", rolling.running() || !lineIsOpen(position, line));
     grey("take", rolling.running() || !affixes.ctrefresh);
   }
 
  private:
   // Rolls a new affix. The buttons rest until the player has seen the result.
   void roll() {
-    const Cost cost = refreshCost(entry().position, entry().line);
-    if (!covered(cost)) return openGainOf(cost.item);
+    const Cost cost = refreshCost(position, line);
+    if (affixesOf(position, line).ctuse && !covered(cost)) return openGainOf(cost.item);
     write("former", widget<Label>("rolled")->text());
-    answer = hasGrown.listen([this, position = entry().position](FunctionId function, int refusal) {
+    answer = hasGrown.listen([this, asked = position](FunctionId function, int refusal) {
       if (function != kingForging.rules.function) return;
-      if (!refusal && entry().position == position) {  // the row may show another position by now
+      if (!refusal && position == asked) {  // the page may show another position by now
         slideIn();
         rest();
       }
       answer = {};
     });
-    send_msg_stQueryKingDuanzaoOpt(EKDOT_REFRESH, entry().position, entry().line);
+    send_msg_stQueryKingDuanzaoOpt(EKDOT_REFRESH, position, line);
     rest();
   }
   void rest() {
     rolling = after(1, [this] {
       if (isForging()) return rest();
       rolling.stop();
-      draw(entry());
+      draw(position);
     });
-    draw(entry());
+    draw(position);
   }
 
   // Slides in the new affix while the former one leaves to the left. This shows that something has happened even if both are the
@@ -86,6 +88,8 @@ class AffixRow : public Row<Line> {
     rolled->run(moveTo(seconds, place));
   }
 
+  const int line;
+  int position = 0;
   Timer rolling;
   Listening answer;
 };
@@ -123,11 +127,24 @@ class KingForge_Main : public GrowthPage {
     place %= kingSlots;
     all.choose(place);
     for (int i = 0; i < kingSlots; ++i) enliven(all.cell(i), kingSlotLooks[i].effect);
+    for (int line = 0; line < affixLines(); ++line) {
+      pages.push_back(std::make_unique<AffixPage>(line, [this, line] { return line == page; }));
+      view->append(Held<Node>(&pages.back()->root()));
+    }
+    view->onTurn([this](int shown) { turned(shown); });
+    onTap("previous", [this] { view->turnTo(page - 1); });
+    onTap("next", [this] { view->turnTo(page + 1); });
+    turned(0);
     showTab();
     update();
   }
 
  private:
+  void turned(int shown) {
+    page = shown;
+    showIf(page > 0, "previous");
+    showIf(page + 1 < std::ssize(pages), "next");
+  }
   void showTab() {
     showIf(tabs.chosen() == 0, growthPanel);
     showIf(tabs.chosen() == 1, affixPanel);
@@ -141,9 +158,7 @@ class KingForge_Main : public GrowthPage {
                    .dot = feature.canGrow(i)});
     picture(art, kingSlotLooks[place].picture);
     if (!enliven(widget(art), kingSlotLooks[place].effect, {.scale = 1.5f})) showGlow(widget(art), 45112);
-    std::vector<Line> lines;
-    for (int line = 0; line < affixLines(); ++line) lines.push_back({place, line});
-    list("lines").renew<AffixRow>(std::move(lines), {.gap = 8});
+    for (const auto& affix : pages) affix->draw(place);
   }
 
   GrowthStep step() const override {
@@ -157,9 +172,14 @@ class KingForge_Main : public GrowthPage {
 
   Tabs tabs{*this, Tag("tabs"), {"锻造属性", "特殊词缀"}, [this](int) { showTab(); }};
   Places all{*this, "positions", kingSlots, [this](int position) {
+               view->turnTo(0, 0);
+               turned(0);
                choose(position);
                return true;
              }};
+  const Ref<Pages> view = widget<Pages>("lines");
+  std::vector<std::unique_ptr<AffixPage>> pages;
+  int page = 0;
 };
 
 Slot<KingForge_Main> page;

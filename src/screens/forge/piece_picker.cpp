@@ -55,10 +55,7 @@ class PiecePicker : public Page {
              markup(22, COLOR_RICH::BGold,
                     std::to_string(chosenItems().size() + choice.taken.size()) + "/" + std::to_string(whole));
     };
-    if (tabs)
-      write("count", count(choice.groups[tabs->chosen()].counted, shown.size()) +
-                         markup(18, COLOR_RICH::Gray, "（最多" + std::to_string(choice.most) + "）"));
-    else write("count", count("已选装备：", choice.slots));
+    write("count", tabs ? count(choice.groups[tabs->chosen()].counted, shown.size()) : count("已选装备：", choice.slots));
     showIf(shown.empty(), "nothing");
     list("pieces").renew<PieceLine>(std::move(shown), {.gap = 8}, this);
   }

@@ -47,7 +47,7 @@ void ChainView::run() {
   if (!chain) return PushMsg("请选择合成的物品");
   const auto send = [this, open = NodeRef(page.root()), first = chain->steps[0].product()] {
     send_msg_stItemSynthesiseQuery(first).whenEnded([=, this](bool isMade) {  // the page may show another chain by then
-      if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"));
+      if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"), 45095);
     });
   };
   const auto question = [asked = *chain]() -> std::string {  // the hero's items may change while the question is open

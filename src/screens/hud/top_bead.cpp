@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/colours.h"
 #include "base/globals.h"
 #include "base/looks.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/gains.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/growth.h"
 #include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"
 #include "screens/sieges.h"
@@ -33,6 +33,8 @@ void open() {
 
 BeadBall::BeadBall(const Widgets& bar) : bar(bar) {
   bar.onTap("bead", open);
+  writeDrawn(bar, "bead words", "点击领取", {"jingyanlingzhu/dianjilingqu"});
+  fadeInAndOut(bar.widget("bead claim"));
   enliven(bar.widget("bead well"), 45083);
   replaceStill(bar.widget("bead surface"), 45082);
   update();
@@ -41,9 +43,7 @@ BeadBall::BeadBall(const Widgets& bar) : bar(bar) {
 void BeadBall::update() {
   const bool full = works() && BeadsExpInfo->isFull();
   bar.write("bead share", works() ? BeadsExpInfo->percent() : "");
-  writeDrawn(bar, "bead words", full ? markup(16, COLOR_RICH::Green, "点击领取") : "经验灵珠",
-             {full ? "jingyanlingzhu/dianjilingqu" : "jingyanlingzhu/jylingzhu"});
-  g_CommonBlink(bar.widget("bead fill"), full);
+  bar.showIf(full, "bead claim");
   rise();
   rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });
 }

@@ -55,13 +55,11 @@ void tellCalendar(const Widgets& bar, TopBoard& board) {
                               green(prepares ? "准备阶段\n" + left(minutes - race) : left(minutes)));
   board.tell(HudIcon::presentEvent, (*ActivityState)[now].count.value_or(0));
   const int weekday = dateAt(server.time()).tm_wday;
-  const bool announced =
-      announce(bar, board, HudIcon::nextEvent, next,
-               weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon", opensAt(next));
+  announce(bar, board, HudIcon::nextEvent, next, weekday == 0 || weekday == 1 || weekday == 3 ? "活动图标|icon" : "预览图标|icon",
+           opensAt(next));
   board.tell(HudIcon::calendar, joins || hasRedDot("SetMainUI3_ActivityRedTips.3"));
   board.glow(HudIcon::presentEvent, now != -1);
-  const bool standsThere = now == OA_FightDebate || (announced && next == OA_FightDebate);
-  board.show(HudIcon::martialContest, !standsThere && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
+  board.show(HudIcon::martialContest, now != OA_FightDebate && (*ActivityState)[OA_FightDebate]._EnterTime != 1);
 }
 
 // Shows running contests, and the search for opponents, which goes on while its screens are closed.

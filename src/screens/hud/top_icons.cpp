@@ -76,14 +76,8 @@ bool offersWelfare(bool wanted, bool) {
   if (UtiltityTool.iosDebug) Save_Local_Data(0, "fuliicon", "tag-17138");
   return unlessReviewed(wanted, false);
 }
-// Whether the hero's level is high enough for an event. Other events aren't announced to him.
-bool isOldEnough(int event) { return PlayerPool.getHero()->dwLevel >= mydb_huodong_tbl[event]["等级需求|needlv"]; }
-bool admitsToContest(bool wanted, bool) { return wanted && isOldEnough(OA_FightDebate); }
-bool isSiegeApart(bool wanted, bool force) {
-  // If the siege comes next, the icon of the next event shows it.
-  return force ? wanted : isOldEnough(kInvalidBeg) && !checkNextActicityIsGCZ();
-}
-bool hasSoulRings(bool wanted, bool) { return wanted && PlayerPool.getHero()->dwLevel >= globalValue(Global::soulRingsLevel); }
+// If the siege comes next, the icon of the next event shows it.
+bool isSiegeApart(bool wanted, bool force) { return force ? wanted : !checkNextActicityIsGCZ(); }
 bool hasDailyTasks(bool wanted, bool force) { return wanted && (force || g_getDailyMissitionState()); }
 bool welcomesBack(bool, bool) { return goals->remains(GoalKind::comeback) && Map_GetNowMapData().MapID != maps::peachVillage; }
 bool hasGameCentre(bool, bool) { return UtiltityTool.cid == 1181 && bridge().GetKeloGameCenterState() == 1; }
@@ -124,7 +118,7 @@ constexpr TopIcon icons[] = {
     {HudIcon::godWeapons, features1, 18702, "sword", "神兵", features::godWeapons, features::godWeapons},
     {HudIcon::welfare, features1, 25071, "gift", "福利", unlessHidden, [] { PushUI(UI_welfareManager()); }, offersWelfare},
 
-    aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", unlessHidden, openMartialContest, admitsToContest}),
+    aloud({HudIcon::martialContest, features2, 47637, "duel", "武斗大会", unlessHidden, openMartialContest}),
     aloud({HudIcon::siege, features2, 63488, "castle", "王城争霸", unlessHidden, openSiege, isSiegeApart}),
     aloud({HudIcon::bosses, features2, 63147, "skull", "BOSS", features::bosses, openBosses}),
     {HudIcon::downloads, features2, 14757, "download", "资源下载", onDemand, openDownloads, unlessReviewed},
@@ -132,7 +126,7 @@ constexpr TopIcon icons[] = {
     {HudIcon::demonHall, features2, 38296, "demon", "万魔殿", unlessHidden, openDemonHall, announcesDemonHall},
     {HudIcon::welcomeBack, features2, 5155, "home", "欢迎回来", unlessHidden, [] { PushUI(openWelcomeBack()); }, welcomesBack},
     {HudIcon::rechargeMap, features2, 0, "ingot", "充值地图", unlessHidden, [] { PushUI(UI_RechargeMap()); }},
-    {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }, hasSoulRings},
+    {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }},
     {HudIcon::threeVersus, features2, 52841, "trophy", "跨服3V3", features::threeVersus, features::threeVersus},
 
     aloud({HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2}),

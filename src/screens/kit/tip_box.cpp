@@ -22,9 +22,8 @@ Node& coverOf(Node& screen) {
   return layer;
 }
 
-// Adds a box to the layer that points at the widget.
-Node& pointAt(const Node& about, std::string_view markup, float textWidth, Node& layer) {
-  const Held<Node> box = tipBox(markup, textWidth);
+// Adds the box to the layer, so that it points at the widget.
+Node& pointAt(const Node& about, const Held<Node>& box, Node& layer) {
   layer.add(box);
   const Vec2 top = layer.ownPoint(about.screenPoint({about.size().width / 2, about.size().height}));
   const Vec2 bottom = layer.ownPoint(about.screenPoint({about.size().width / 2, 0}));
@@ -51,7 +50,7 @@ Node& screenOf(Node& widget) {
   return *node;
 }
 
-Held<Node> tipBox(std::string_view markup, float textWidth) {
+Held<Node> tipBox(std::string_view markup, float textWidth, std::string_view title) {
   const Held<Image> box = make<Image>();
   box->wear("tip");
   Label& text = box->addNew<Label>();
@@ -61,6 +60,15 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
   const Size size{std::ceil(text.textSize().width), std::ceil(text.textSize().height)};
   box->setSize({size.width + 2 * margin, size.height + 2 * margin});
   text.setPosition(margin, size.height + margin);
+  if (!title.empty()) {
+    Label& heading = box->addNew<Label>();
+    heading.setAlign(Align::centre);
+    heading.setSize({size.width, 0});
+    heading.write(title);
+    const float height = std::ceil(heading.textSize().height);
+    heading.setPosition(margin, size.height + height + margin);
+    box->setSize({box->size().width, box->size().height + height});
+  }
   Image& arrow = box->addNew<Image>();
   arrow.wear("tip.arrow");
   arrow.fitPicture();
@@ -71,17 +79,17 @@ Held<Node> tipBox(std::string_view markup, float textWidth) {
   return box;
 }
 
-NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
+NodeRef showTip(NodeRef about, std::string_view markup, float textWidth, std::string_view title) {
   if (!about) return {};
   Node& layer = onNextTap(screenOf(*about));
-  takeItsTaps(pointAt(*about, markup, textWidth, layer), layer);
+  takeItsTaps(pointAt(*about, tipBox(markup, textWidth, title), layer), layer);
   return layer;
 }
 
 NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth) {
   if (!about) return {};
   Node& layer = coverOf(screenOf(*about));
-  pointAt(*about, markup, textWidth, layer).setTouchable(true);  // keeps taps from what it covers
+  pointAt(*about, tipBox(markup, textWidth), layer).setTouchable(true);  // keeps taps from what it covers
   return layer;
 }
 

@@ -6,15 +6,15 @@
 #include "engine/node.h"
 
 // Shows an explanation that points at a widget, above it, or below it if the box would cover a page's title. The next tap
-// anywhere closes the box. Returns the layer that catches that tap.
-NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384);
+// anywhere closes the box. Returns the layer that catches that tap. `title`: a centred first line.
+NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384, std::string_view title = {});
 // The same, but the box stays until the caller removes the returned layer.
 NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth);
 // Like showTip, but the box stands on the left of the widget if there is room.
 NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth);
 
 // Creates a box with an arrow at its bottom that points at (0, 0). The caller adds and removes it.
-Held<Node> tipBox(std::string_view markup, float textWidth = 384);
+Held<Node> tipBox(std::string_view markup, float textWidth = 384, std::string_view title = {});
 
 // Catches the next tap anywhere on a screen and calls `tapped`:
 //   show({pillTip});

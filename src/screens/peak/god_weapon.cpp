@@ -39,6 +39,7 @@ constexpr Ring wheelRings[] = {{12, {262, 244}}, {4, {92, 88}, 45}}, peakRings[]
 constexpr int onWheel[wheelTalents] = {1, 3, 4, 5, 6, 7, 8, 10, 11, 12, 13, 14, 2, 9, 15, 16};
 
 TableRow skillOf(int talent, int level) { return skill_table_index(godWeapon.rules.row(talent, 1)["对应技能"], level); }
+std::string iconOf(int talent) { return skillPicture(skillOf(talent, 1)["技能小图标编号|Skillssmalliconnumber"]); }
 
 class GodSoldier_Main : public GrowthPage {
  public:
@@ -123,6 +124,8 @@ class GodSoldier_Main : public GrowthPage {
     const std::int64_t free = heldOf(GRT_TALENTPOINT);
     write("points", "剩余天赋点：" + markup(20, free > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, std::to_string(free)));
     showIf(place == 0, "energy");
+    show({"talent title", "talent icon"}, place != 0);
+    if (place) picture("talent icon", iconOf(place));
     if (!filling.running()) tellEnergy();
     showIf(place != 0, "to weapon");
     showIf(feature.canGrow(0), "weapon dot");
@@ -135,7 +138,7 @@ class GodSoldier_Main : public GrowthPage {
   void drawTalents(const Places& places, int count, int first) const {
     for (int node = 0; node < count; ++node) {
       const int talent = talentAt(node, first);
-      places.draw(node, {.picture = skillPicture(skillOf(talent, 1)["技能小图标编号|Skillssmalliconnumber"]),
+      places.draw(node, {.picture = iconOf(talent),
                          .name = feature.rules.row(talent, 1)["天赋名称"],
                          .level = std::to_string(feature.level(talent)) + "/" + std::to_string(feature.highest(talent)),
                          .dot = feature.canGrow(talent),
@@ -168,7 +171,6 @@ class GodSoldier_Main : public GrowthPage {
       step.now = std::string(ownWeapon().name) + "lv." + std::to_string(level);
       step.next = "lv." + std::to_string(level + 1);
       step.act = "升级神兵";
-      step.hint = "神兵每提升10级可获得一个天赋点";
       return step;
     }
     using namespace COLOR_RICH;
@@ -182,7 +184,6 @@ class GodSoldier_Main : public GrowthPage {
     step.act = level ? "升级天赋" : "学习天赋";
     if (const std::string missing = stillMissing(place); !missing.empty() && step.then) {
       step.tells += "\n" + markup(22, BGold, "解锁条件：") + "\n" + markup(20, Red, missing);
-      step.hint = "尚未满足解锁条件";
       step.offered = false;
     }
     return step;
@@ -222,8 +223,11 @@ class GodSoldier_Main : public GrowthPage {
         return true;
       }
       if (place == 0) {
-        celebrateGrowth(widget("energy"), 45107);
-        if (level < feature.highest(0)) celebrateGrowth(widget("art"), 45105);
+        // Not within the button, which may be grey or hidden by now.
+        const NodeRef button = panel.widget("act"), flash = widget("flash");
+        flash->setPosition(flash->parent()->ownPoint(button->screenPoint(button->centre())));
+        celebrateGrowth(flash, 45107);
+        if (level < feature.highest(0)) celebrateGrowth(widget("growth"), 45105);
       }
       if (level < weaponLevel) {
         fillUp(level + 1);

@@ -4,7 +4,6 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "screens/disordered_realm.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/hero_figure.h"
 #include "screens/kit/item_icon.h"
@@ -44,7 +43,6 @@ class Peak_Main : public GrowthPage {
       noticeRead = true;
       PushUI(notice.open());
     });
-    onTap("realm", [] { PushUI(UI_PeakFB_Main()); });
     if (!noticeRead) FUN_Shader_MIZI(widget("notice"));
     onTap("certain", [this] {
       const auto [stone, count] = stonesForNextPeak();
@@ -72,7 +70,6 @@ class Peak_Main : public GrowthPage {
     write("reached", nameOf(feature.level()));
     const auto [stone, count] = stonesForNextPeak();
     show({"stones"}, count > 0);
-    show({"rate"}, !feature.full());
     show({"owned"}, feature.full());  // below the highest level, the price shows what the hero has
     for (const auto& [icon, text, resource] : {std::tuple(Tag("owned experience icon"), Tag("owned experience"), GRT_EXP),
                                                {Tag("owned peak icon"), Tag("owned peak"), GRT_PEAKEXP}}) {
@@ -82,7 +79,6 @@ class Peak_Main : public GrowthPage {
     if (feature.full()) return;
     picture("certain", ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
     if (count) showCost(*this, stoneLine, {stone, count});
-    write("rate", "成功率:\t" + markup(22, percent() < 100 ? COLOR_RICH::Red : COLOR_RICH::Green, numberText(percent()) + "%"));
   }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45080); }
@@ -91,6 +87,9 @@ class Peak_Main : public GrowthPage {
     GrowthStep step = GrowthPage::step();
     step.now = nameOf(feature.level());
     step.next = nameOf(feature.level() + 1);
+    if (step.then)
+      step.hint = markup(20, COLOR_RICH::White, "成功率:\t") +
+                  markup(20, percent() < 100 ? COLOR_RICH::Red : COLOR_RICH::Green, numberText(percent()) + "%");
     return step;
   }
 

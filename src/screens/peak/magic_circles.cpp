@@ -210,7 +210,7 @@ class Fazhen_Main : public GrowthPage {
       step.costs = circleEyes.costs(eyeOf(place));
       step.allowed = true;
     } else if (!feature.isOpen(place)) {
-      step.costs.clear();
+      step.offered = false;
       step.hint = white18("阵眼突破") + green18(std::to_string(eyeWanted(place)) + "级") + white18("后可继续提升等级");
     } else if (running) {
       step.act = "取消培养";

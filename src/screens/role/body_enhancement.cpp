@@ -75,8 +75,10 @@ class EquipIntensifyAllBody : public Page {
     addPart(widget("bonus"), bonus);
     hide({"spent"});
     showRisen(positions);
-    listen(itemsChanged, [this] { follow(); });  // the new levels may be told a moment later
-    listen(heroChanged, [this] { follow(); });   // the hero's level limits the positions' levels
+    for (Event<>* change : {&itemsChanged, &heroChanged})  // the hero's level limits the positions' levels
+      listen(*change, [this] {
+        if (levelsAt(shown) != levels) showRisen(shown);  // the new levels may be told a moment later
+      });
   }
 
   void showRisen(std::vector<int> positions) {
@@ -88,7 +90,6 @@ class EquipIntensifyAllBody : public Page {
     list("risen").renew<RisenRow>(std::move(risen));
     bonus.update();
     shown = std::move(positions);
-    offer();
   }
 
   void showSpent(std::int64_t gold) const {
@@ -102,17 +103,6 @@ class EquipIntensifyAllBody : public Page {
     for (const int position : positions)
       levels.emplace_back(EquipInfo.getIntensifyResult(position), EquipInfo.getIntensifyResultMax(position));
     return levels;
-  }
-  void follow() {
-    if (levelsAt(shown) != levels) showRisen(shown);
-    else offer();  // a position that isn't listed may have changed
-  }
-  void offer() const {
-    const bool complete = IsIntensifyAll();
-    showIf(complete, "complete");
-    showIf(!complete, "offers");
-    grey("one level", complete);
-    grey("to the top", complete);
   }
 
   std::vector<int> shown;                   // positions

@@ -312,6 +312,23 @@ TEST_F(Growth, TheGemThatHasGrownIsCelebratedWhereverHeLooks) {
   EXPECT_FALSE(sockets->children()[1]->childNamed("success"));
 }
 
+TEST_F(Growth, TheBonusOfAllGemsStaysUntilHeLooksAtAnotherOrRaisesOne) {
+  constexpr Tag bonus = "bonus";
+  const auto toAnother = [this] { shown("positions")->children()[1]->find("place")->tap(); };
+  const auto again = [this] { tap(bonus); };
+  const auto raise = [this] { grow(); };
+  open(gems);
+  for (const std::function<void()>& away : {std::function<void()>(toAnother), {again}, {raise}}) {
+    tap(bonus);
+    EXPECT_FALSE(shown(bonus)->touchable()) << "while it slides";
+    pass(1.1f);
+    EXPECT_TRUE(reads("您的宝石总阶数"));
+    away();
+    pass(1.3f);
+    EXPECT_FALSE(reads("您的宝石总阶数"));
+  }
+}
+
 TEST_F(Growth, MeridiansFillAttemptByAttempt) {
   constexpr Tag automatic = "by itself";
   set(meridians, {{0, 0}, {gathered, 0}});

@@ -2,6 +2,7 @@
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "slow_line.h"
@@ -43,6 +44,39 @@ TEST_F(Affixing, IsRolledAndThenPutInForce) {
   pass(0.2f);
   EXPECT_EQ(affixesOf(0, 0).ctuse, rolled);
   EXPECT_EQ(affixesOf(0, 0).ctrefresh, 0);
+}
+
+TEST_F(Affixing, EachLineIsAPageAndAnotherPositionBeginsAtTheFirst) {
+  constexpr Tag previous = "previous", next = "next";
+  EXPECT_FALSE(shows(previous));
+  tap(next);
+  line(1)->find(roll)->tap();
+  EXPECT_TRUE(reads("滑动中，稍后点击"));
+  pass(0.5f);
+  EXPECT_TRUE(shows(previous));
+  line(1)->find(roll)->tap();
+  pass(0.2f);
+  EXPECT_NE(affixesOf(0, 1).ctrefresh, 0);
+  shown("positions")->children()[1]->find("place")->tap();
+  EXPECT_FALSE(shows(previous));
+  EXPECT_TRUE(line(0)->onScreen());
+}
+
+TEST_F(Affixing, OnlyALineWithAnAffixLooksForItsPriceFirst) {
+  const Cost price = refreshCost(0, 0);
+  spend(*player, {{price.item, static_cast<int>(heldOf(price.item))}});
+  pass(0.1f);
+  int asked = 0;
+  player->on<equipment::KingForge>([&](const equipment::KingForge&) { ++asked; });
+  line(0)->find(roll)->tap();
+  EXPECT_FALSE(isOpen("BagItem_GainAll"));
+  pass(0.2f);
+  EXPECT_EQ(asked, 1);
+  levelsOf(*player, kingForging)[affixPlace(0, 0)] = 1;
+  tellGrown(*player, kingForging);
+  pass(2);
+  line(0)->find(roll)->tap();
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
 }
 
 TEST_F(Affixing, OnlyWhatHasBeenRolledSlidesIn) {

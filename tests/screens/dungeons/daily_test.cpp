@@ -27,13 +27,10 @@ class Daily : public Adventure {
 };
 
 TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
-  write("tables/item_base.csv", StringReplace(*readFile("tables/item_base.csv"), "809001,斗魂丹,", "809001,战魄丸,"));
-  addUpdates(folder);
   send_msg_20_101(DTT_SOUL);
   pass(1);
   ASSERT_TRUE(isOpen("DayFBTips"));
   EXPECT_TRUE(reads("1/20"));
-  EXPECT_TRUE(reads("可获取战魄丸")) << "as the table calls them";
   setAutoFight(true);
   ASSERT_TRUE(soon(60, [] { return dailyRun->prizeungot > 0; }));
   const std::int64_t gained = dailyRun->prizeungot;

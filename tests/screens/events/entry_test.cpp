@@ -10,6 +10,7 @@
 #include "engine/pause.h"
 #include "player.h"
 #include "practice/accounts.h"
+#include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "proto/activities.pb.h"
 #include "proto/dragon_ridge.pb.h"
@@ -257,14 +258,19 @@ TEST_F(Entry, TheContestTakesOnlyThoseWhoSignedUp) {
   EXPECT_EQ(insideEvent->kind, OA_FightDebate);
 }
 
+TEST_F(Entry, WhoIsTooYoungCantSignUpForTheContest) {
+  alter(*player, [](PracticeCharacter& character) { character.level = 20; });
+  open(OA_FightDebate);
+  tap(enter);
+  pass(0.3f);
+  EXPECT_TRUE(reads("等级不足"));
+  EXPECT_NE((*ActivityState)[OA_FightDebate]._EnterTime, 1);
+}
+
 TEST_F(Entry, WhoLooksForPigsBeforeTheirHourReadsWhenTheyCome) {
   joinEvent(OA_GoldPig);
-  EXPECT_TRUE(reads("今日13:00"));
   tap("前往");
   EXPECT_TRUE(reads("金猪将于今日13:00出现在此地"));
-  at(20);
-  joinEvent(OA_GoldPig);
-  EXPECT_TRUE(reads("明日13:00"));
 }
 
 TEST_F(Entry, ADailyDungeonGivesWhatItsPageShows) {

@@ -58,6 +58,8 @@ TEST_F(OperatorsRows, TheForgeHasAsManyLinesAsItsTableOpens) {
   tap("特殊词缀");
   pass(0.1f);
   EXPECT_EQ(dynamic_cast<List&>(*shown("lines")).count(), 5);
+  tap(Tag("next"));
+  pass(0.5f);
   EXPECT_TRUE(reads("锻造+20激活"));
 }
 

@@ -107,7 +107,7 @@ TEST_F(Decomposition, PreciousPiecesAreChosenByHandAndAskedFor) {
   group("坐骑");
   ASSERT_TRUE(row(pieces, itemName(saddle)));
   group("装备");
-  EXPECT_TRUE(reads("已选装备:0/" + std::to_string(equipment) + "（最多16）"));
+  EXPECT_TRUE(reads("已选装备:0/" + std::to_string(equipment)));
   tap("只显示武器衣服");
   EXPECT_FALSE(row(pieces, "锁子甲") && row(pieces, "踏云靴"));
   EXPECT_TRUE(reads("等级:1转")) << "to wear it";

@@ -120,17 +120,6 @@ TEST_F(TopBar, TellsWhereTheHeroIsAndWhatTimeItIs) {
   EXPECT_FALSE(reads(warning)) << "he is alone there";
 }
 
-TEST_F(TopBar, IconsWaitUntilHeIsOldEnough) {
-  enterPracticeWorld();
-  for (const int level : {20, 85, 20}) {
-    logic::HeroRecord grown;
-    grown.set_dwlevel(level);
-    player->reply(grown);
-    pass(1.1f);
-    for (const int icon : {siege, martialContest, int(HudIcon::soulMap)}) EXPECT_EQ(shows(icon), level == 85) << icon;
-  }
-}
-
 TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
   writeTable("huodong",
              "编号,活动名称|name,活动时间|times,周几开启|week,等级需求|needlv\n4,王城争霸,57600/64800,5,1\n"
@@ -192,12 +181,12 @@ TEST_F(TopBar, PromisesNothingToWhoIsTooLowForIt) {
   EXPECT_FALSE(shows(demonHall));
 }
 
-TEST_F(TopBar, AnEventStandsThereOnceAndWithoutHoursIsntPromised) {
+TEST_F(TopBar, OffersToSignUpBeforeAContestAndPromisesNoEventWithoutHours) {
   writeTable("huodong", "编号,活动名称|name,活动时间|times,等级需求|needlv\n4,王城争霸,,1\n21,武斗大会,61200/63000,1\n");
   enterPracticeWorld();
   pass(1.1f);
   EXPECT_TRUE(reads("武斗大会", *shown(HudIcon::nextEvent)));
-  EXPECT_FALSE(shows(martialContest));
+  EXPECT_TRUE(shows(martialContest));
   EXPECT_FALSE(reads("7天后开启", *shown(siege)));
 }
 

@@ -263,7 +263,7 @@ TEST_F(Peak, TheWeaponShinesOnceItsBarIsFull) {
   reward(*player, {{803453, 1000}});
   pass(0.2f);
   open("GodSoldier_Main");
-  const auto shines = [this] { return shown("art")->childNamed("success") && shown("energy")->childNamed("success"); };
+  const auto shines = [this] { return shown("growth")->childNamed("success") && shown("flash")->childNamed("success"); };
   tap("升级神兵");
   pass(0.6f);
   ASSERT_EQ(godWeapon.level(), 11);
@@ -359,14 +359,6 @@ TEST_F(Peak, AllThatATalentWantsIsInSight) {
   const auto& conditions = dynamic_cast<const Scroll&>(*shown("attributes"));
   EXPECT_TRUE(conditions.atStart() && conditions.atEnd());
   EXPECT_FALSE(reads("学习天赋"));
-}
-
-TEST_F(Peak, TheWeaponsEnergyHidesNoWord) {
-  open("GodSoldier_Main");
-  const Node* hint = withWords("神兵每提升10级", G_UILayer());
-  ASSERT_TRUE(hint);
-  const NodeRef energy = shown("energy");
-  EXPECT_GT(hint->screenPoint(hint->centre()).y, energy->screenPoint({0, energy->size().height}).y);
 }
 
 TEST_F(Peak, ATalentTakesPointsAndBooks) {

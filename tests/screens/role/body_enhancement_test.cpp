@@ -42,21 +42,16 @@ TEST_F(InTheGame, EnhancingTheWholeBodyTellsWhatHasRisen) {
   EXPECT_FALSE(shows(risen));
 }
 
-TEST_F(InTheGame, OnceEverythingIsAtTheTopTheWindowSaysSoUntilHeRises) {
+TEST_F(InTheGame, OnceEverythingIsAtTheTopATapSaysSo) {
   alter(*player, [](PracticeCharacter& hero) { hero.gold = 1'000'000'000'000; });
   intensifyBody(Raise::oneLevel);
   pass(0.2f);
-  const auto offers = [this] { return shown(oneLevel)->touchable() && shown(toTheTop)->touchable(); };
-  EXPECT_TRUE(offers());
   tap(toTheTop);
   tap(Tag("yes"));
   pass(0.2f);
-  EXPECT_FALSE(shown(oneLevel)->touchable() || shown(toTheTop)->touchable());
-  EXPECT_TRUE(reads("全身装备均已强化至当前上限"));
-  alter(*player, [](PracticeCharacter& hero) { ++hero.level; });
+  tap(oneLevel);
   pass(0.2f);
-  EXPECT_TRUE(offers());
-  EXPECT_FALSE(reads("全身装备均已强化至当前上限"));
+  EXPECT_TRUE(floats("全身装备部位强化等级达到上限，无法强化"));
 }
 
 TEST_F(InTheGame, TheNewLevelsMayBeToldAfterWhatHasRisen) {
