@@ -3,9 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <limits>
+#include <ranges>
 
 #include "base/covered.h"
 #include "base/screen_stack.h"
+#include "engine/image.h"
+#include "engine/label.h"
+#include "engine/skin.h"
 
 namespace {
 
@@ -14,9 +18,41 @@ Rect placeOf(const Node& node) {
   return {corner.x, corner.y, node.size().width, node.size().height};
 }
 
-// The places of the other notices that the player is reading, without texts that fly past and gains that wait for their turn.
+// The words and buttons on a page, and what floats above it.
+struct Content {
+  std::vector<Rect> words, buttons;
+
+  void add(const Node& node) {
+    if (!node.visible() || node.opacity() == 0) return;
+    const std::size_t wordsBefore = words.size(), buttonsBefore = buttons.size();
+    const auto* label = dynamic_cast<const Label*>(&node);
+    const auto* image = dynamic_cast<const Image*>(&node);
+    const StandIn* const art = image ? standInFor(image->path()) : nullptr;  // it may consist of words
+    if (label && !label->text().empty()) {
+      const Rect text = label->textPlace();
+      const Vec2 corner = label->screenPoint({text.x, text.y});
+      words.push_back({corner.x, corner.y, text.width, text.height});
+    } else if (dynamic_cast<const DigitLabel*>(&node) || (art && !art->text.empty())) {
+      words.push_back(placeOf(node));
+    } else if (node.hasHandler() && node.size().width < designSize.width) {
+      buttons.push_back(placeOf(node));
+    }
+    for (const Held<Node>& child : node.children()) add(*child);
+    const auto isHidden = [&node](const Rect& place) {  // scrolled out of a list
+      return node.clipsTouch({place.x + place.width / 2, place.y + place.height / 2});
+    };
+    words.erase(std::remove_if(words.begin() + std::ptrdiff_t(wordsBefore), words.end(), isHidden), words.end());
+    buttons.erase(std::remove_if(buttons.begin() + std::ptrdiff_t(buttonsBefore), buttons.end(), isHidden), buttons.end());
+  }
+};
+
+std::vector<NodeRef> avoided;
+
+// The places of the other notices that the player is reading, without gains that wait for their turn.
 std::vector<Rect> placesOfOthers(const Node& notice) {
   std::vector<Rect> taken;
+  for (const NodeRef& widget : avoided)
+    if (widget->onScreen() && widget->size().width > 0) taken.push_back(placeOf(*widget));
   for (const Held<Node>& other : G_NoticeLayer().children()) {
     if (notice.isBelow(*other) || !other->visible() || other->children().empty()) continue;
     const Node& first = *other->children().front();
@@ -59,8 +95,44 @@ bool standAside(Node& notice) {
   return true;
 }
 
+void standBesideWords(Node& notice) {
+  Content content;
+  for (const Held<Node>& other : G_MsgLayer().children())
+    if (other.get() != &notice && other->z() >= 0 && !other->children().empty()) content.words.push_back(placeOf(*other));
+  for (const Held<Node>& window : std::views::reverse(G_UILayer().children())) {
+    content.add(*window);
+    if (coversWorld(*window)) break;
+  }
+  const Size size = notice.size();
+  const auto priceOf = [&](Vec2 corner) {
+    constexpr float margin = 8;
+    const Rect own{corner.x - margin, corner.y, size.width + 2 * margin, size.height};
+    const auto covered = [&own](const std::vector<Rect>& places) {
+      return static_cast<float>(std::ranges::count_if(places, [&own](const Rect& place) { return meet(place, own); }));
+    };
+    return 1000 * covered(content.words) + 100 * covered(content.buttons);
+  };
+  constexpr Rect page{24, 24, 1286, 656};  // without its title
+  constexpr float step = 10;
+  const Vec2 now = notice.position();
+  Vec2 best = now;
+  float lowest = priceOf(now);
+  if (lowest == 0) return;
+  for (float y = page.y; y + size.height <= page.top(); y += step)
+    for (float x = page.x; x + size.width <= page.right(); x += step) {
+      const float price = priceOf({x, y}) + length(Vec2{x, y} - now);
+      if (price < lowest) lowest = price, best = {x, y};
+    }
+  notice.setPosition(best);
+}
+
 bool coversAnother(const Node& notice) {
   return std::ranges::any_of(placesOfOthers(notice), [own = placeOf(notice)](const Rect& other) { return meet(own, other); });
+}
+
+void noticesAvoid(Node& widget) {
+  std::erase_if(avoided, [](const NodeRef& gone) { return !gone; });
+  avoided.emplace_back(widget);
 }
 
 void PushNotice(NodeRef root) {

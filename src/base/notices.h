@@ -1,6 +1,6 @@
 // Notices: what the hero gains and achieves, the name of a place that he enters, what is announced to all players. They appear
 // above the world but below the HUD and all screens (G_NoticeLayer), so they never cover anything that the player taps or reads.
-// Answers to a player's own tap are messages (PushMsg), which float above everything.
+// Answers to a player's own tap float above everything (G_MsgLayer): messages (PushMsg), and what he gains by it on a page.
 #pragma once
 #include <vector>
 
@@ -12,7 +12,6 @@ Node& G_NoticeLayer();
 std::vector<Rect> headsInFight();   // head, name and health bar of each role that the hero may fight
 std::vector<Rect> bodiesInFight();  // their bodies, and the hero's
 std::vector<Rect> blowsInFight();   // where the damage numbers of all of them rise
-Rect heroHead();
 constexpr bool meet(const Rect& a, const Rect& b) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }
@@ -22,6 +21,10 @@ constexpr bool meet(const Rect& a, const Rect& b) {
 bool standAside(Node& notice);
 
 bool coversAnother(const Node& notice);  // whether it lies over a notice that the player is reading
+void noticesAvoid(Node& widget);         // treats the widget as a notice, though it is on another layer
+
+// The same above a page: the notice covers no words and, where there is room, no buttons.
+void standBesideWords(Node& notice);
 
 // Shows a screen that appears for a moment as a notice. Its text stands in its first child.
 void PushNotice(NodeRef root);

@@ -171,8 +171,7 @@ bool isAwaited(Command command) {
 bool hasAskedInVain(const Node& button) {
   return find([&](const Request& request) { return request.isSilent && request.isOrder() && request.button.get() == &button; });
 }
-int servedRequest() { return atHand.isOrder && !handled() ? atHand.number : 0; }
-bool isBeingServed() { return servedRequest() != 0; }
+bool isBeingServed() { return atHand.isOrder && !handled(); }
 
 const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {
   Request* const request = numbered(number);

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <ranges>
 
 #include "base/covered.h"
 #include "base/debug_switches.h"
 #include "base/notices.h"
+#include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/tables.h"
 #include "base/told.h"
@@ -120,7 +122,6 @@ class Reading : public Animated {
 // bar, where nothing can be tapped. It stays for its whole time, even if the page closes.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  if (const int request = servedRequest()) toldOf->insert(request);
   constexpr float height = messageHeight, inWorld = 330, rise = 30;  // inWorld: at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
@@ -161,8 +162,8 @@ void PushMsg(std::string_view text) {
 
 namespace {
 struct News {
-  std::string text;
-  Timer waiting;
+  std::deque<std::string> waiting;
+  Timer telling;
 };
 PerLogin<News> news;
 }  // namespace
@@ -172,13 +173,17 @@ void pushNews(std::string_view text) {
     return std::ranges::any_of(G_MsgLayer().children(),
                                [](const Held<Node>& one) { return one->name == "message" && one->tag == inTitle; });
   };
-  if (!isReading()) return PushMsg(text);
-  news->text = text;
-  if (!news->waiting.running())
-    news->waiting = every(everyFrame, [isReading] {
+  if (!news->telling.running() && !isReading()) return PushMsg(text);
+  constexpr std::size_t most = 10;  // on a busy server, the player would otherwise read what happened minutes ago
+  if (news->waiting.size() == most) news->waiting.pop_front();
+  news->waiting.emplace_back(text);
+  constexpr double apart = 0.3;  // in the world, where a message doesn't wait for the last one
+  if (!news->telling.running())
+    news->telling = every(apart, [isReading] {
       if (isReading()) return true;
-      PushMsg(news->text);
-      return false;
+      PushMsg(news->waiting.front());
+      news->waiting.pop_front();
+      return !news->waiting.empty();
     });
 }
 

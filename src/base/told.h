@@ -1,18 +1,10 @@
-// Keeps track of which requests a floating message (PushMsg) has answered already, so that each purchase is confirmed exactly
-// once.
+// Floating messages (PushMsg) for special cases.
 #pragma once
-#include <set>
 #include <string_view>
-
-#include "base/per_login.h"
 
 class Node;
 
-int servedRequest();                    // the request that the message at hand answers, if it costs or brings something; else 0
-inline PerLogin<std::set<int>> toldOf;  // requests for which a message has been shown
-
-// PushMsg for what other players have done. Over a page it waits until the player has read the messages that answer him; of
-// several that wait, only the last is shown.
+// PushMsg for what other players have done. Over a page it waits until the player has read the message before it.
 void pushNews(std::string_view);
 
 // Whether the server hasn't answered this button's request in time, so that the player may tap it again.

@@ -705,10 +705,5 @@ std::vector<Rect> headsInFight() {
 }
 std::vector<Rect> bodiesInFight() { return inFight(&RoleFigure::bodyPlace); }
 std::vector<Rect> blowsInFight() { return inFight(&RoleFigure::blowPlace); }
-Rect heroHead() {
-  const auto* map = dynamic_cast<const MapNode*>(G_MapLayer().child(mapTag).get());
-  const RoleFigure* hero = map ? map->heroFigure() : nullptr;
-  return hero ? hero->head() : Rect();
-}
 
 void roleLeaves(int id) { PlayerPool.playerList.erase(id); }

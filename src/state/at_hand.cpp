@@ -27,15 +27,6 @@ bool wearsInAnotherCell(const ItemRecord& treasure, int cell) {
   return std::ranges::count(worn, treasure.dwBaseID / 10, [](const ItemRecord& item) { return item.dwBaseID / 10; }) > 0;
 }
 
-bool hasBetterToWear() {
-  for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
-    const std::optional<ItemRecord> best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position));
-    const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
-    if (best && (!worn || EquipInfo.getEquipAttack(*best) > EquipInfo.getEquipAttack(*worn))) return true;
-  }
-  return false;
-}
-
 bool wearBest(int position, LocationType location) {
   const std::optional<ItemRecord> best = EquipInfo.chooseBestEquip(EquipInfo.getCouldWearEquip(position, location));
   if (best) SendMsg_3_6(best->i64ItemID, location);

@@ -9,5 +9,4 @@ bool canWear(int baseId);  // whether the hero's class and levels allow it
 
 // Whether the hero already wears the same kind of treasure in another cell (0: its own position). It can't be worn twice.
 bool wearsInAnotherCell(const ItemRecord& treasure, int cell = 0);
-bool hasBetterToWear();  // whether the bag holds something better than what the hero wears
 bool wearBest(int position, LocationType = LocationType::EQUIP);  // puts on the best item of the bag; false: there is none

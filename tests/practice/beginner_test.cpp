@@ -125,21 +125,6 @@ TEST_F(Beginner, FindsNothingTheNextDayThatHeHasntEarned) {
   EXPECT_FALSE(OneVOneInfo->bPrize);
 }
 
-TEST_F(Beginner, IsToldOfABetterWeaponInHisBag) {
-  static constexpr int better = 901102;
-  constexpr Tag dot = "bag dot";
-  EXPECT_FALSE(shows(dot));
-  alter(*player, [](PracticeCharacter& character) {
-    character.level = mydb_item_equip_tbl[better]["需求等级|nNeedLev"];
-    give(character, {better});
-  });
-  pass(1.2f);
-  EXPECT_TRUE(shows(dot));
-  wearBest(EQUIP_POS_WEAPON);
-  pass(1.2f);
-  EXPECT_FALSE(shows(dot));
-}
-
 TEST_F(Beginner, IsInvitedToNoMatchBeforeHeMayTakePart) {
   const std::vector<ThreeVersusRecord::Invitation>& invitations = ThreeVersusInfo->allInviteTeams;
   pass(100);

@@ -86,7 +86,8 @@ Offer offerFor(const Entry& entry, BagTab tab) {
   return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
 }
 
-std::string describe(const ItemRecord& item) {
+std::string describe(const Entry& entry) {
+  const ItemRecord& item = entry.item;
   if (const int needed = neededToCompose(item); needed > 0)
     return "数量:" + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
            markup(20, COLOR_RICH::White, "/" + std::to_string(needed));
@@ -97,7 +98,7 @@ std::string describe(const ItemRecord& item) {
       item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID) : EquipInfo.getEquipAttack(item);
   return "类型:" + std::string(positionName(item.dwBaseID)) +
          (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
-         markup(20, COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
+         markup(20, entry.missing ? COLOR_RICH::White : COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
 }
 
 // One item, in a wide cell with a button, or in a compact one with only an icon and a name.
@@ -128,11 +129,11 @@ class BagCell : public Row<Entry> {
     icon.setTouchable(entry.soldIndex < 0);
     if (isWorn && item.i64ItemID && entry.soldIndex < 0 && (wide || place->location != LocationType::FOUR_EQUIP))
       icon.setFightValueUpOrDownIcon();
-    if (entry.missing) FUN_Shader_HD(icon);
-    else FUN_Shader_Close(icon);
+    if (entry.missing) FUN_Shader_HD(root());
+    else FUN_Shader_Close(root());
     if (!wide) return;
 
-    write("description", describe(item));
+    write("description", describe(entry));
     const Offer offer = offerFor(entry, tab);
     showIf(!offer.words.empty(), "act");
     grey("act", !offer.act);

@@ -28,18 +28,18 @@ Items wearableAt(const WearPlace& place, int treasureCell) {
 
 class PieceRow : public Row<ItemRecord> {
  public:
-  explicit PieceRow(int treasureCell) : Row("通用背包元素1") {
-    onTap("act", [this, treasureCell] {
+  explicit PieceRow(int treasureCell) : Row("通用背包元素") {
+    onTap("wear", [this, treasureCell] {
       const std::int64_t piece = entry().i64ItemID;
       const Sent sent =
           treasureCell ? wearInCell(piece, treasureCell) : SendMsg_3_6(piece, wearPlaceOf(entry().dwBaseID)->location);
       sent.movesRows();
     });
-    write("act text", "穿戴");
   }
   void draw(const ItemRecord& item) override {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
+    icon.setTouchable(false);  // a tap anywhere on the row wears the piece
     icon.setFightValueUpOrDownIcon();
     write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
                       markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
@@ -66,7 +66,7 @@ class ChangeEquipBag : public Page {
   void update() override {
     const Items wearable = wearableAt(place, cell);
     if (wearable.empty()) return close();
-    list("pieces").renew<PieceRow>(wearable, {.gap = 8}, cell);
+    list("pieces").renew<PieceRow>(wearable, {.gap = 8, .perLine = 2}, cell);
   }
 
  private:

@@ -30,7 +30,6 @@ class ItemUseResultShow : public Page {
       if (fromChest && !GetVisibleUI_BagAll()) PushUI(UI_BagAll());  // the player may want to open more chests there
       close();
     });
-    onTap("close", Sound::close, [this] { close(); });
     add(std::move(content));
   }
 

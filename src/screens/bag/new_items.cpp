@@ -4,7 +4,6 @@
 #include <set>
 
 #include "base/map.h"
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
@@ -144,14 +143,7 @@ void useAll(const Items& items) {
     int& before = used[item.dwBaseID];
     const std::optional<int> limit = limitOf(item.dwBaseID);
     const int count = limit ? std::min(item.dwCount, *limit - before) : item.dwCount;
-    if (count <= 0) continue;
-    int taken = 0;
-    const Sent sent = sentBy([&] { taken = useSome(item, count, before); });
-    before += taken;
-    if (taken > 0 && itemType(item.dwBaseID) != ITEM_TYPE_TREASURE)  // for chests, a window shows the content
-      sent.whenEnded([name = itemName(item), taken](bool answered) {
-        if (answered) PushMsg("使用了" + name + "×" + std::to_string(taken));
-      });
+    if (count > 0) before += useSome(item, count, before);
   }
 }
 

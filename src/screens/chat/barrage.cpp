@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/notices.h"
 #include "base/random.h"
 #include "base/screen.h"
 #include "engine/stage.h"
@@ -27,20 +26,12 @@ Vec2 behindLast(float height) {
   return start;
 }
 
-// Returns where the next text begins: in a row without the HUD, the hero's head and the heads of his opponents. All texts have
-// the same speed, so a text that begins behind the last one of its row never overlaps it.
+// Returns where the next text begins. All texts have the same speed, so a text that begins behind the last one of its row never
+// overlaps it.
 Vec2 freeStart() {
-  constexpr int lowest = 8, highest = 15;
   constexpr float apart = designSize.height / rows;
-  std::vector<Rect> heads = headsInFight();
-  heads.push_back(heroHead());
   std::vector<Vec2> starts;
-  for (int row = lowest; row <= highest; ++row) {
-    const Rect strip{0, apart * static_cast<float>(row - 1), designSize.width, apart};
-    if (std::ranges::none_of(heads, [&strip](const Rect& head) { return meet(head, strip); }))
-      starts.push_back(behindLast(strip.top()));
-  }
-  if (starts.empty()) return behindLast(apart * highest);
+  for (int row = 1; row <= rows; ++row) starts.push_back(behindLast(apart * static_cast<float>(row)));
   const float soonest = std::ranges::min(starts, {}, &Vec2::x).x;
   std::erase_if(starts, [soonest](Vec2 start) { return start.x > soonest; });
   return anyOf(starts);
@@ -58,7 +49,7 @@ void run(const std::string& text) {
   label->setPosition(start);
   label->run(sequence({moveTo(crossing * (start.x + width) / designSize.width, {-width, start.y}),
                        call([gone = NodeRef(*label)] { gone->remove(); })}));
-  G_NoticeLayer().add(label);
+  G_MsgLayer().add(label, -1);  // above every screen, but below messages, which the player has to read
   running.emplace_back(*label);
 }
 

@@ -29,7 +29,6 @@
 #include "screens/role.h"
 #include "screens/sieges.h"
 #include "screens/stalls.h"
-#include "state/at_hand.h"
 #include "state/chat.h"
 #include "state/fighting.h"
 #include "state/guild_applicants.h"
@@ -239,7 +238,8 @@ class BottomBar : public Page {
     const std::string number = std::to_string(free);
     const std::string room = free > 0 ? drawnWord("beibao/shuzi" + number, number) : drawnWord("beibao/shuziman", "满");
     writeNote(widget("bag")->find<Label>(iconNote), isNearlyFull ? room : "");
-    showIf(isNearlyFull || canComposeFragments() || hasBetterToWear(), "bag dot");
+    showIf(isNearlyFull, "bag dot");
+    showIf(canComposeFragments(), "fragments dot");
     showIf(hasDevelopmentDot(), "development dot");
     showIf(hasRoleMenuDot(), "role dot");
     showIf(hasSocialDot(), "social dot");

@@ -41,8 +41,7 @@ class NearbyPlayers : public Page {
     const float height = 64.f * static_cast<float>(std::min<std::size_t>(strangers.size(), most));
     widget("panel")->setSize({widget("panel")->size().width, height + 32});
     widget("players")->setSize({widget("players")->size().width, height});
-    // Later, so that a tap on the HUD's button closes the list instead of opening it again.
-    onTap("elsewhere", [this] { after(0, [this] { close(); }); });
+    onTap("elsewhere", [this] { close(); });
     list("players").show<StrangerRow>(std::move(strangers));
   }
 };

@@ -36,6 +36,7 @@ struct NoticeIcon {
 constexpr NoticeIcon notices[] = {
     {Shortcut::redPackets, "gift", "红包", true, Sound::none, [] { PushUI(openRedPacket()); }},
     {Shortcut::letters, "mail", "邮件", true, Sound::open, [] { PushUI(UI_mailMain()); }},
+    {Shortcut::quests, "scroll", "任务", true, Sound::open, [] { PushUI(UI_MissionMain()); }},
     {Shortcut::friendRequests, "person", "好友", true, Sound::open, [] { PushUI(openFriendRequests()); }},
     {Shortcut::guildApplicants, "people", "行会", true, Sound::open, [] { PushUI(UI_guildAppPanel()); }},
     {Shortcut::nineDragonWall, "coin", "九龙壁", false, Sound::none, [] { PushUI(UI_JiuLongBi(true)); }},
@@ -49,8 +50,6 @@ constexpr NoticeIcon notices[] = {
     {Shortcut::threeVersusInvitations, "trophy", "3V3邀请", true, Sound::open, answerThreeVersusInvitation},
     {Shortcut::furnaceCooled, "cauldron", "熔炉", false, Sound::open, [] { PushUI(askToFurnace(false)); }},
     {Shortcut::furnaceMaterials, "cauldron", "熔炉升级", false, Sound::open, [] { PushUI(askToFurnace(true)); }},
-    {Shortcut::quests, "scroll", "任务", true, Sound::open,
-     [] { PushUI(UI_MissionMain()); }},  // arrange() always keeps room for it, since no other button leads there
 };
 Tag tagOf(Shortcut notice) { return static_cast<int>(notice); }
 
@@ -82,10 +81,10 @@ Notices::Notices(const Widgets& hud) : hud(hud) {
 }
 
 void Notices::arrange() {
-  int room = countOf(Shortcut::quests) > 0 ? 4 : 5;
+  int room = 5;
   for (const NoticeIcon& icon : notices) {
     const int count = *hidden ? 0 : countOf(icon.notice);
-    const bool shows = count > 0 && (room > 0 || icon.notice == Shortcut::quests);
+    const bool shows = count > 0 && room > 0;
     room -= shows;
     const NodeRef widget = hud.widget(tagOf(icon.notice));
     // The other icons move, so taps there are ignored for a moment.

@@ -54,6 +54,7 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
     if (isQuickPotion(item)) showRest();
   });
   showRest();
+  noticesAvoid(*bar.widget("map tip"));
   arrived = mapChanged.listen([this] { greet(); });
   greet();
 }
@@ -64,11 +65,8 @@ void PlaceButtons::greet() {
   bar.showIf(static_cast<bool>(words), "map tip");
   mapTip.stop();
   if (!words) return;
-  bar.widget("map tip")->setPosition(tipPlace);
-  hasTipPlace = false;
   constexpr double longEnough = 20;  // seconds
   bar.picture("map tip", "res/UIEditor/Ostrel/MAP/" + words + ".png");
-  arrivedAt = runTime();
   mapTip = after(longEnough, [this] { bar.hide({"map tip"}); });
 }
 
@@ -87,6 +85,7 @@ void PlaceButtons::renewItems() {
   const bool races = Map_GetNowMapData().nSpecialMark == MapMark::springRace;
   const int horns = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(items::guildHorn);
   bar.showIf(horns > 0 && nowMapRow()["是否可使用行会召集令"] == 1, "horn");
+  showItem("horn", items::guildHorn, "people");
   writeNote(bar.widget("horn")->find<Label>(iconNote), std::to_string(std::min(horns, 99)));
 
   const Items drugs = heldDrugs();
@@ -96,10 +95,14 @@ void PlaceButtons::renewItems() {
       drugs, {}, [](const ItemRecord& item) { return int(mydb_item_base_tbl[item.dwBaseID]["道具阶数|nQuality"]); });
   const int count = PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(best.dwBaseID);
   potion = best.i64ItemID;
-  const std::string own = "res/img/icon/" + mydb_item_base_tbl[best.dwBaseID]["物品图标|IconID"] + ".png";
-  bar.widget("potion")->find<Image>(iconPicture)->show(findPicture(own) ? own : "skin/icon/drop.png");
+  showItem("potion", best.dwBaseID, "drop");
   bar.widget("potion")->find<Label>(iconName)->write(g_LimitStrLength(itemName(best.dwBaseID), 4));
   writeNote(bar.widget("potion")->find<Label>(iconNote), count > 999 ? "999+" : std::to_string(count));
+}
+
+void PlaceButtons::showItem(Tag button, int item, const std::string& otherwise) const {
+  const std::string own = "res/img/icon/" + mydb_item_base_tbl[item]["物品图标|IconID"] + ".png";
+  bar.widget(button)->find<Image>(iconPicture)->show(findPicture(own) ? own : "skin/icon/" + otherwise + ".png");
 }
 
 void PlaceButtons::update() {
@@ -108,19 +111,7 @@ void PlaceButtons::update() {
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
-  // The hero's gains float up in the same place and hide the tip. It doesn't return if the player has had time to read it.
-  const NodeRef gains = G_NoticeLayer().childNamed("gains");
-  const bool gives = gains && !gains->children().empty();
-  constexpr double readSince = 5;
-  if (gives && runTime() > arrivedAt + readSince) mapTip.stop();
-  const NodeRef tip = bar.widget("map tip");
-  const bool hasRoom = !gives && !isCovered(*tip);
-  if (mapTip.running() && hasRoom) {
-    // The tip moves aside only once. If it would have to move again, it ends, since a tip that follows the fight is in the way.
-    const Vec2 before = tip->position();
-    if (!standAside(*tip) || (std::exchange(hasTipPlace, true) && tip->position() != before)) mapTip.stop();
-  }
-  bar.showIf(mapTip.running() && hasRoom, "map tip");
+  bar.showIf(mapTip.running() && !isCovered(*bar.widget("map tip")), "map tip");
 }
 
 void PlaceButtons::tellBubble() {

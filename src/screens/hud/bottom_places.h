@@ -14,17 +14,15 @@ class PlaceButtons {
  private:
   void greet();  // shows the tip of a new map
   void tellBubble();
+  void showItem(Tag button, int item, const std::string& otherwise) const;  // otherwise: our sign for a missing picture
   void useHorn();
   void drink() const;
   void showRest() const;  // shows how long the hero can't drink the next potion
   void fightAnybody() const;
 
   const Widgets& bar;
-  const Vec2 tipPlace = bar.widget("map tip")->position();
   std::int64_t potion = 0;  // the id of the item that a tap on the button drinks
   Listening drunk, arrived;
   Timer mapTip;
-  double arrivedAt = 0;
-  bool hasTipPlace = false;
   NodeRef bubbleTip;
 };

@@ -38,119 +38,87 @@ struct Line {
   std::string what;
   std::int64_t change;
   Colour colour;
+  bool isAnswer = isBeingServed();  // the player has asked for it
+  double came = runTime();
   std::string text() const { return (change > 0 ? "获得:" : "消耗:") + what + "×" + std::to_string(std::abs(change)); }
   bool isLike(const Line& other) const {
-    return what == other.what && colour == other.colour && (change > 0) == (other.change > 0);
+    return what == other.what && colour == other.colour && (change > 0) == (other.change > 0) && isAnswer == other.isAnswer;
   }
 };
 
+// While a page covers the lines' place, only those that answer the player are shown: what the hero gains by a fight behind the
+// page doesn't concern it.
 class GainLines : public Node {
  public:
   GainLines() {
     setAnchor({0, 0});
-    standAside();
-    watching = every(0.1, [this] {
-      standAside();
-      if (asked.empty()) windows.assign(G_UILayer().children().begin(), G_UILayer().children().end());
-    });
+    noticesAvoid(*this);
+    watching = every(0.1, [this] { renew(); });
   }
 
   void add(Line line) {
-    standAside();
-    if (children().size() < mostShown) return show(line);
     // Adds equal gains up while they wait. A long hunt brings so many that their lines would otherwise appear minutes later.
     const auto same = std::ranges::find_if(waiting, [&line](const Line& other) { return line.isLike(other); });
     if (same != waiting.end()) same->change += line.change;
     else if (waiting.size() < mostWaiting) waiting.push_back(std::move(line));
-  }
-  // A page hides the lines, so one message names what the player has just bought or claimed there. There is no such message if a
-  // new window shows the gain or the page has shown a message of its own. Gains from a fight that goes on behind the page don't
-  // count.
-  void answer(std::string_view what, std::int64_t gain) {
-    standAside();
-    if (!wanted() || visible() || !isBeingServed()) return;
-    const int request = servedRequest();
-    if (asked.empty() || asked.back().request != request) asked.push_back({request});
-    asked.back().gains.emplace_back(what, gain);
-    telling = after(0.1, [this] {
-      telling = every(everyFrame, [this] {
-        const bool waits = Suspense::isOn();
-        if (!waits) tellAsked();
-        return waits;
-      });
-    });
+    renew();
   }
 
  private:
-  void tellAsked() {
-    standAside();
-    const bool isShown = visible() || std::ranges::any_of(G_UILayer().children(), [this](const Held<Node>& window) {
-                           return !std::ranges::count(windows, NodeRef(*window));
-                         });
-    std::vector<Gain> untold;
-    for (const Answer& answer : std::exchange(asked, {})) {
-      if (isShown || toldOf->contains(answer.request)) continue;
-      for (const Gain& gain : answer.gains) {
-        const auto same = std::ranges::find(untold, gain.first, &Gain::first);
-        if (same == untold.end()) untold.push_back(gain);
-        else same->second += gain.second;
-      }
-    }
-    if (untold.empty()) return;
-    constexpr std::size_t most = 5;
-    std::string told;
-    for (const auto& [what, gain] : untold | std::views::take(most))
-      told += (told.empty() ? "获得:" : "　") + what + "×" + returnNumerStr(static_cast<double>(gain));
-    PushMsg(told + (untold.size() > most ? "…" : ""));
-  }
-  void standAside() {
+  void renew() {
     // The place of usual lines, without room for longer ones, since an event's reminder stands beside it.
-    constexpr Rect lines{745, 305, 180, 110};
-    setVisible(wanted() && !isCovered(lines));
+    constexpr Rect usual{745, 305, 180, 110};
+    const bool isOverPage = isCovered(usual) || !G_NoticeLayer().visible();
+    setVisible(Load_Local_Data(0, "sysMsg") != "0");  // the player can turn the lines off in the settings
+    for (const Held<Node>& line : children()) line->setVisible(!isOverPage || line->tag == answer);
+    if (isOverPage) std::erase_if(waiting, [](const Line& line) { return !line.isAnswer; });
+    while (!waiting.empty() && (!isOverPage || Suspense::isOver(waiting.front().came)) && makeRoom()) {
+      show(waiting.front());
+      waiting.pop_front();
+    }
+    arrange();
+  }
+  bool makeRoom() {
+    if (children().size() < mostShown) return true;
+    const auto hidden = std::ranges::find_if(children(), [](const Held<Node>& line) { return !line->visible(); });
+    if (hidden == children().end()) return false;
+    (*hidden)->remove();
+    return true;
   }
   void show(const Line& line) {
     Fill& ground = addNew<Fill>(Colour{0, 0, 0, 70});
+    if (line.isAnswer) ground.tag = answer;
     Label& label = ground.addNew<Label>();
     label.setStyle({1, 18, line.colour});
     label.setPosition(4, lineHeight + 2);
     label.write(line.text());
     ground.setAnchor({0, 1});
     ground.setSize({label.textSize().width + 8, lineHeight});
-    ground.run(sequence({wait(3), fadeOut(0.3f), call([this, &ground] { end(ground); })}));
-    arrange();
+    ground.run(sequence({wait(3), fadeOut(0.3f), call([&ground] { ground.remove(); })}));
   }
-  void end(Node& line) {
-    line.remove();
-    if (!waiting.empty()) {
-      const Line next = std::move(waiting.front());
-      waiting.pop_front();
-      show(next);
-    }
-    arrange();
-  }
-  // Places the lines between the hero and his skills, with the oldest on top.
+  // Places the lines between the hero and his skills, with the oldest on top. On a page, they make room for its words.
   void arrange() {
-    const std::size_t lines = children().size();
-    float width = 0, y = lineHeight * static_cast<float>(lines);
-    setPosition(748, 350 - lineHeight * static_cast<float>(lines / 2));
+    const auto lines =
+        static_cast<float>(std::ranges::count_if(children(), [](const Held<Node>& line) { return line->visible(); }));
+    float width = 0, y = lineHeight * lines;
     for (const Held<Node>& line : children()) {
+      if (!line->visible()) continue;
       line->setPosition(0, y);
       y -= lineHeight;
       width = std::max(width, line->size().width);
     }
-    setSize({width, lineHeight * static_cast<float>(lines)});  // standAside() of other notices avoids this area
+    const bool isFirst = size().height == 0;
+    const Rect usual{748, 350 - lineHeight * std::floor(lines / 2), width, lineHeight * lines};
+    setSize({usual.width, usual.height});
+    if (lines == 0) return;
+    const bool hasRoom = !isCovered(usual);
+    if (isFirst || hasRoom) setPosition(usual.x, usual.y);
+    if (!hasRoom) standBesideWords(*this);
   }
 
-  static bool wanted() { return Load_Local_Data(0, "sysMsg") != "0"; }  // the player can turn the lines off in the settings
+  static constexpr int answer = 1;  // tag of a line
   std::deque<Line> waiting;
-  using Gain = std::pair<std::string, std::int64_t>;
-  struct Answer {
-    int request;
-    std::vector<Gain> gains = {};
-  };
-  std::vector<Answer> asked;
-  std::vector<NodeRef> windows;  // the windows open before the first answer; a newer one shows the gain itself
-  Timer watching, telling;
+  Timer watching;
 };
 
 struct Purse {
@@ -159,12 +127,11 @@ struct Purse {
 };
 PerLogin<Purse> purse;
 
-NodeRef areaThere() { return G_NoticeLayer().childNamed("tipsShowLayout"); }
+NodeRef areaThere() { return G_MsgLayer().childNamed("tipsShowLayout"); }
 
 void tell(std::string_view what, std::int64_t change, Colour colour = COLOR_RGB::White) {
   auto* area = dynamic_cast<GainLines*>(areaThere().get());
   if (!area || change == 0) return;
-  if (change > 0) area->answer(what, change);
   area->add({std::string(what), change, colour});
 }
 
@@ -172,7 +139,7 @@ Purse purseOf(const HeroRecord& hero) { return {hero.dwLevel, hero.i64NowExp, he
 
 const Listening entered = worldEntered.listen([] {
   if (const NodeRef earlier = areaThere()) earlier->remove();
-  G_NoticeLayer().addNew<GainLines>().name = "tipsShowLayout";
+  G_MsgLayer().addNew<GainLines>().name = "tipsShowLayout";
   *purse = purseOf(*PlayerPool.getHero());
 });
 const Listening itemCame = itemCountChanged.listen([](int baseId, std::int64_t change) {

@@ -21,10 +21,12 @@ void drawBattleWill(const Widgets& hud) {
   bar->showLeft(bar->size().width * share);
   hud.write("will stage", stage ? "战意 x" + std::to_string(stage) : "战意");
   const NodeRef button = hud.widget("battle will");
-  // Waves on the surface of the bar.
+  // A wave in the middle of the button, which shows as far as the bar is full.
   constexpr int waves[] = {45201, 45203, 45205, 45205}, onTheWay = 45207;
   const NodeRef well = hud.widget("will waves");
-  enliven(well, will.awake ? waves[stage] : onTheWay, {.offset = {0, (share - 1) * well->size().height}});
+  const float middle = button->centre().x - well->position().x;
+  well->setSize({2 * middle * share, well->size().height});
+  enliven(well, will.awake ? waves[stage] : onTheWay, {.offset = {middle * (1 - share), 0}});
   enliven(button, share < 1 ? 0 : will.awake ? 45206 : 45208);
   if (share == 1) FUN_Shader_Shine(button);
   else FUN_Shader_Close(button);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/covered.h"
 #include "base/effects.h"
 #include "base/looks.h"
 #include "base/map.h"
@@ -12,6 +13,7 @@
 #include "base/tables.h"
 #include "engine/action.h"
 #include "engine/sight.h"
+#include "engine/stage.h"
 #include "screens/dragon_ridge.h"
 #include "screens/gains.h"
 #include "screens/guide.h"
@@ -20,6 +22,7 @@
 #include "state/dragon_ridge.h"
 #include "state/per_sign_in.h"
 #include "state/quests.h"
+#include "state/team.h"
 
 namespace {
 
@@ -79,6 +82,7 @@ Tracker::Tracker(const Widgets& hud) : hud(hud), list(hud.list("quests")) {
     else *firstShown -= std::min(*firstShown, slots.size());
     update();
   });
+  watchTouches(*hud.widget("quests"), [this](const Touch& touch) { turnTeam(touch); });
   hud.onTap("ways", [this] { PushUI(waysTo(resource)); });
   FUN_Shader_Shine(hud.widget("ways"));
   select(Tab::quests);
@@ -115,7 +119,23 @@ void Tracker::update() {
 }
 
 void Tracker::updateTeam() {
-  if (tab == Tab::team) showTeam(list, false);
+  if (tab != Tab::team) return;
+  if (!inSlots) return showTeam(list, {.levels = false});
+  const std::size_t members = TeamInfo->data.members.size(), last = members ? (members - 1) / slots.size() * slots.size() : 0;
+  firstMember = std::min(firstMember, last);
+  showTeam(list, {.levels = false, .from = firstMember, .most = slots.size()});
+}
+
+// A drag turns to other members, like one over the quests turns to other quests.
+void Tracker::turnTeam(const Touch& touch) {
+  constexpr float dragTravel = 8;  // in pixels; a shorter one is a tap on a member
+  const float travel = touch.point.y - touch.start.y;
+  const bool ends = touch.phase == Phase::ended || touch.phase == Phase::cancelled;
+  if (!ends || tab != Tab::team || !inSlots || std::abs(travel) <= dragTravel) return;
+  if (!list->onScreen() || !list->covers(touch.start) || isCovered({touch.start.x, touch.start.y, 1, 1})) return;
+  if (travel > 0) firstMember += slots.size();
+  else firstMember -= std::min(firstMember, slots.size());
+  updateTeam();
 }
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {

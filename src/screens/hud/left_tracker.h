@@ -34,6 +34,7 @@ class Tracker {
   void showList(const std::vector<TrackerRow>&);
   void showRidge();
   bool turnsTo(float travel) const;  // whether a drag by this distance leads to other quests
+  void turnTeam(const Touch&);
   static void chooseAmong(const std::vector<Place>&);
   static void light(const std::vector<Place>&);
   void offerWays();
@@ -44,7 +45,7 @@ class Tracker {
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
   bool listsTeam = false;
-  std::size_t rowCount = 0;
+  std::size_t rowCount = 0, firstMember = 0;
   int ridge = 0;     // the map of the dragon ridge that the list shows; 0: none
   int resource = 0;  // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;

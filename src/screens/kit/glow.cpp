@@ -31,6 +31,14 @@ void showGlow(NodeRef shining, int clip, const GlowLook& look) {
   light->child(1)->setAdditive(look.additive);
 }
 
+void addChosenLight(Node& mark) {
+  constexpr Size drawn{236, 63};
+  const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
+  light->setPosition(mark.centre());
+  light->setScale(mark.size().width / drawn.width, mark.size().height / drawn.height);
+  mark.add(light);
+}
+
 bool enliven(NodeRef still, int clip, const GlowLook& look) {
   if (clip && !Effect_LL_Ani(pathOf(clip))) return false;
   showGlow(still, clip, look);

@@ -12,6 +12,9 @@ struct GlowLook {
 // Repeats an effect on a node for ever. A node has one such light: another one replaces it, and 0 removes it.
 void showGlow(NodeRef shining, int clip, const GlowLook& = {});
 
+// Puts the light of a chosen row into its mark, which the row shows and hides.
+void addChosenLight(Node& mark);
+
 // Plays the operator's animation on one of our still pictures, if the clip table has it. Returns whether it does.
 bool enliven(NodeRef still, int clip, const GlowLook& = {});
 // Plays the operator's animation instead of the node's own picture, if there is one. Returns whether there is.

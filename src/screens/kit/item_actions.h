@@ -21,5 +21,5 @@ int useSome(const ItemRecord&, int count, int before = 0);
 void sellItem(std::int64_t id);  // asks first if the player might regret it
 
 Items getRecommendItem();                // the items in the bag that have an effect now and are used without a question
-void useAll(const Items&);               // uses them and tells the player so
+void useAll(const Items&);               // uses each as often as the table allows
 std::optional<int> limitOf(int baseId);  // how many of an item can be used at once, if the table has a limit

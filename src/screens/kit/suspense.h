@@ -5,6 +5,8 @@
 #include <functional>
 #include <vector>
 
+#include "engine/timer.h"
+
 class Suspense {
  public:
   explicit Suspense(std::function<bool()> lasts) : lasts(std::move(lasts)) { all.push_back(this); }
@@ -12,8 +14,10 @@ class Suspense {
   Suspense& operator=(const Suspense&) = delete;
   ~Suspense() { std::erase(all, this); }
 
-  static bool isOn() {
-    return std::ranges::any_of(all, [](const Suspense* one) { return one->lasts(); });
+  // Whether the player may read what came at this run time. The answer that starts an animation may follow what it has brought.
+  static bool isOver(double came) {
+    constexpr double startsWithin = 0.1;
+    return runTime() >= came + startsWithin && std::ranges::none_of(all, [](const Suspense* one) { return one->lasts(); });
   }
 
  private:

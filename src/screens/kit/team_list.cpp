@@ -6,6 +6,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/friends.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/word_menu.h"
 #include "screens/team.h"
@@ -51,6 +52,7 @@ const Listening changed = teamChanged.listen([] {
 class MemberRow : public Row<TeamMember> {
  public:
   explicit MemberRow(bool levels) : Row("组队11"), levels(levels) {
+    addChosenLight(*widget("tapped"));
     onTap("member", [this] {
       markRow(widget("tapped"), entry().name);
       openMenu(entry(), root());
@@ -78,6 +80,7 @@ enum class Way { search, create };
 class WayRow : public Row<Way> {
  public:
   WayRow() : Row("组队10") {
+    addChosenLight(*widget("tapped"));
     onTap("way", [this] {
       markRow(widget("tapped"), "");
       if (entry() == Way::create) g_sendMsg_CreateTeam_5_1();
@@ -95,7 +98,7 @@ class WayRow : public Row<Way> {
 
 }  // namespace
 
-void showTeam(ListView list, bool levels) {
+void showTeam(ListView list, TeamView view) {
   if (!isInTeam()) return list.renew<WayRow>(std::vector{Way::search, Way::create}, {.gap = 4});
   std::vector<TeamMember> members = TeamInfo->data.members;
   std::ranges::stable_partition(members, [](const TeamMember& member) { return member.master == 1; });
@@ -103,5 +106,8 @@ void showTeam(ListView list, bool levels) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   for (TeamMember& member : members)
     if (member.name == hero->fullname) member.nowhp = hero->nNowHp, member.maxhp = hero->dwMaxHP;
-  list.renew<MemberRow>(std::move(members), {.gap = 4}, levels);
+  const auto first = members.begin() + static_cast<std::ptrdiff_t>(std::min(view.from, members.size()));
+  members.erase(members.begin(), first);
+  if (members.size() > view.most) members.resize(view.most);
+  list.renew<MemberRow>(std::move(members), {.gap = 4}, view.levels);
 }

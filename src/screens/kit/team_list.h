@@ -3,5 +3,9 @@
 #pragma once
 #include "base/list.h"
 
+struct TeamView {
+  bool levels = true;
+  std::size_t from = 0, most = 100;  // which members are shown, the leader first
+};
 // Draws the present state. Members keep their rows, so it can be called after every change.
-void showTeam(ListView, bool levels = true);
+void showTeam(ListView, TeamView = {});

@@ -2,12 +2,10 @@
 #include <algorithm>
 
 #include "base/looks.h"
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "screens/mining.h"
-#include "state/gains.h"
 #include "state/spring_mine.h"
 
 namespace {
@@ -53,12 +51,7 @@ class MiningPanel : public Page {
     onTap("ore", [this] { put({}); });
     onTap("appraise", [this] {
       if (!placed.i64ItemID) return PushMsg("请先放入矿石");
-      appraised = true;
-      send_msg_stSpringMineIdentify(placed.i64ItemID).whenEnded(whileOpen([this](bool) { appraised = false; }));
-    });
-    // Shows the result as a message, since the page covers the HUD's lines of gains.
-    listen(itemCountChanged, [this](int item, std::int64_t change) {
-      if (change > 0 && isBeingServed() && std::exchange(appraised, false)) PushMsg("鉴定获得：" + itemName(item));
+      send_msg_stSpringMineIdentify(placed.i64ItemID);
     });
     write("appraise text", "鉴  定");
     listen(itemsChanged, [this] { update(); });
@@ -102,7 +95,6 @@ class MiningPanel : public Page {
     update();
   }
   ItemRecord placed;
-  bool appraised = false;  // whether the result of an appraisal is still to be shown
 };
 Slot<MiningPanel> page;
 

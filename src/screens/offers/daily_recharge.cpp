@@ -1,9 +1,9 @@
 #include "base/calendar.h"
-#include "base/effects.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/sight.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/kit/slots.h"
@@ -31,10 +31,7 @@ class TierButton : public Row<Tier> {
  public:
   explicit TierButton(std::function<void(int)> choose) : Row("每日充值档位") {
     onTap("choose", [this, choose] { choose(index()); });
-    const Held<Node> light = load_Ani2D("Effect_Action/45013", -1);
-    light->setPosition(widget("chosen")->centre());
-    light->setScale(widget("chosen")->size().width / 236, widget("chosen")->size().height / 63);
-    widget("chosen")->add(light);
+    addChosenLight(*widget("chosen"));
   }
   void draw(const Tier& tier) override {
     picture("choose", "res/UIEditor/Ostrel/meirichongzhi/" + tier.row["备用"] + ".jpg");

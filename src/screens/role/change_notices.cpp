@@ -7,15 +7,51 @@
 #include "base/globals.h"
 #include "base/map.h"
 #include "base/notices.h"
+#include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/label.h"
 #include "engine/timer.h"
+#include "screens/kit/suspense.h"
 #include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/resources.h"
 
 namespace {
+
+NodeRef batch;                        // the rows of attributes that the last change has raised
+constexpr Vec2 batchPlace{356, 300};  // below the celebration of the fight power
+
+// The area in which texts of resources rise, one after the other. It fits beside the damage numbers of a fight, above the lines
+// of gains.
+constexpr Rect way{540, 415, 220, 176};
+constexpr const char* areaName = "gains";
+Node& gainsArea(Node& layer) {
+  const NodeRef known = layer.childNamed(areaName);
+  if (known && !known->children().empty()) return *known;
+  Node& group = known ? *known : layer.addNew<Node>();
+  group.name = areaName;
+  group.setAnchor({0, 0});
+  group.setSize({way.width, way.height});
+  group.setPosition(way.x, way.y);
+  return group;
+}
+
+// Keeps what is told above a page off its words, and off the HUD once the page has closed.
+void keepClear(Node& notice, Vec2 inWorld) {
+  if (isCovered({inWorld.x, inWorld.y, notice.size().width, notice.size().height})) return standBesideWords(notice);
+  notice.setPosition(inWorld);
+  standAside(notice);
+}
+bool keepInSight() {
+  const NodeRef texts = G_MsgLayer().childNamed(areaName);
+  const bool rises = !texts->children().empty();
+  if (rises) keepClear(*texts, {way.x, way.y});
+  if (batch->isBelow(G_MsgLayer())) keepClear(*batch, {410, batchPlace.y});
+  else if (batch && isCovered(*batch)) standAside(*batch);  // the talk with an NPC may open over it
+  return batch || rises;
+}
+PerLogin<Timer> staysInSight;
 
 // --- Resources
 
@@ -43,28 +79,20 @@ constexpr Resource resources[] = {
 // the texts of a long fight end soon after it.
 constexpr double apart = 0.9;
 constexpr float noticeLasts = 2;
+struct Gain {
+  const Resource* resource;
+  std::int64_t amount;
+  bool isOnPage;
+  double came = runTime();
+};
 struct Gains {
-  std::vector<std::pair<const Resource*, std::int64_t>> waiting;
+  std::vector<Gain> waiting;
   double nextAt = -noticeLasts;  // the run time from which the next text can start
   Timer next;
 
   double quietAt() const { return nextAt + apart * (static_cast<double>(waiting.size()) - 1) + noticeLasts; }
 };
 PerLogin<Gains> gains;
-
-// The area in which the texts rise, one after the other. It fits beside the damage numbers of a fight, above the lines of gains.
-constexpr Rect way{540, 415, 220, 176};
-Node& gainsArea() {
-  constexpr const char* name = "gains";
-  const NodeRef known = G_NoticeLayer().childNamed(name);
-  if (known && !known->children().empty()) return *known;
-  Node& group = known ? *known : G_NoticeLayer().addNew<Node>();
-  group.name = name;
-  group.setAnchor({0, 0});
-  group.setSize({way.width, way.height});
-  group.setPosition(way.x, way.y);
-  return group;
-}
 
 void floatGain(Node& group, const Resource& resource, std::int64_t gain) {
   constexpr float phase = noticeLasts / 3, rise = 80;
@@ -94,27 +122,34 @@ void followFight(Node& group) {
 // Starts the next text if its time has come. It waits up to two seconds while another notice is in the area.
 bool tellNext() {
   constexpr double patience = 2;
-  Node& group = gainsArea();
+  const Gain next = gains->waiting.front();
+  Node& group = gainsArea(next.isOnPage ? G_MsgLayer() : G_NoticeLayer());
   const double late = runTime() - gains->nextAt;
-  const bool isFirst = group.children().empty(), isTaken = isFirst && coversAnother(group);
-  if (isFirst || late >= 0) followFight(group);
-  if (late < 0 || (isTaken && late < patience)) return true;
-  const auto [resource, gain] = gains->waiting.front();
+  if (next.isOnPage) {
+    if (late < 0 || !Suspense::isOver(next.came)) return true;
+    *staysInSight = every(0.1, keepInSight);
+    if (group.children().empty()) keepClear(group, {way.x, way.y});
+  } else {
+    const bool isFirst = group.children().empty(), isTaken = isFirst && coversAnother(group);
+    if (isFirst || late >= 0) followFight(group);
+    if (late < 0 || (isTaken && late < patience)) return true;
+  }
   gains->waiting.erase(gains->waiting.begin());
-  floatGain(group, *resource, gain);
+  floatGain(group, *next.resource, next.amount);
   gains->nextAt = runTime() + apart;
   return !gains->waiting.empty();
 }
 
 void tell(const Resource& resource, std::int64_t gain) {
-  if (isCovered(way)) return;  // not shown later, when it would be out of date
-  const auto same = std::ranges::find(gains->waiting, &resource, &std::pair<const Resource*, std::int64_t>::first);
-  if (same != gains->waiting.end()) {
-    same->second += gain;
-    return;
-  }
+  const bool isOnPage = isCovered(way);
+  if (isOnPage && !isBeingServed()) return;  // not shown later, when it would be out of date
+  for (Gain& other : gains->waiting)
+    if (other.resource == &resource && other.isOnPage == isOnPage) {
+      other.amount += gain;
+      return;
+    }
   if (gains->waiting.empty()) gains->nextAt = std::max(gains->nextAt, runTime());
-  gains->waiting.emplace_back(&resource, gain);
+  gains->waiting.push_back({&resource, gain, isOnPage});
   // Begins with the next frame, so that gains of the same message are added up.
   if (!gains->next.running()) gains->next = every(everyFrame, tellNext);
 }
@@ -212,9 +247,6 @@ std::string digitsOf(const Attribute& attribute, double gain, double least) {
   return text;
 }
 
-NodeRef batch;  // the rows of the last change
-PerLogin<Timer> staysInSight;
-
 struct Values {
   double value = 0, least = 0;
   bool operator==(const Values&) const = default;
@@ -252,18 +284,21 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     at += 30;
   }
   batch->remove();
-  const Rect place{356, 300, width, at};  // below the celebration of the fight power
-  if (at == 0 || isCovered(place)) return;
+  const bool isOnPage = isCovered({batchPlace.x, batchPlace.y, width, at});
+  if (at == 0 || (isOnPage && !isBeingServed())) return;
   rows->setAnchor({0, 0});
-  rows->setSize({place.width, place.height});
-  rows->setPosition(place.x, place.y);
-  G_NoticeLayer().add(rows);
-  standAside(*rows);
+  rows->setSize({width, at});
   batch = rows;
-  *staysInSight = every(0.1, [] {  // the talk with an NPC may open over it
-    if (batch && isCovered(*batch)) standAside(*batch);
-    return static_cast<bool>(batch);
-  });
+  if (isOnPage) {
+    rows->setPosition(320, 485);
+    G_MsgLayer().add(rows);
+    standBesideWords(*rows);
+  } else {
+    rows->setPosition(batchPlace);
+    G_NoticeLayer().add(rows);
+    standAside(*rows);
+  }
+  *staysInSight = every(0.1, keepInSight);
   rows->run(sequence({wait(2), fadeOut(32 / 60.f), call([node = batch] { node->remove(); })}));
 }
 

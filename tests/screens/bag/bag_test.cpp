@@ -241,7 +241,7 @@ TEST_F(Bag, WhatIsRecommendedIsUsedAtOnceAndTold) {
   for (const int chest : chests) EXPECT_EQ(held(chest), 0) << chest;
   EXPECT_EQ(held(box), boxes) << "what lies in it he chooses himself";
   EXPECT_TRUE(isOpen("ItemUseResultShow"));
-  EXPECT_TRUE(reads("使用了杜康酒×10"));
+  EXPECT_TRUE(soon(10, [] { return reads("消耗:杜康酒×10"); })) << "after what the chests have brought";
   findScreen("ItemUseResultShow")->close();
   EXPECT_TRUE(reads("这里空空如也")) << "nothing is listed that he can't use";
 }

@@ -130,7 +130,7 @@ TEST_F(TestServer, NobodyWearsATreasureTwice) {
 }
 
 TEST_F(Contents, AWornPieceIsChangedForAnotherOne) {
-  constexpr Tag change = "change", list = "pieces", wear = "act";
+  constexpr Tag change = "change", list = "pieces", wear = "wear";
   const ItemRecord before = *EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON);
   PushUI(UI_equipMain(before));
   tap(change);

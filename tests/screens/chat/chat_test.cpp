@@ -489,7 +489,7 @@ TEST_F(ChatWindow, NoBarrageRunsOverAnother) {
     receiveChatMsg(said(screen, "甲", "第" + std::to_string(heard) + "句话飞过整个屏幕"));
     pass(0.3f);
     std::vector<const Label*> flying;
-    for (const Held<Node>& child : G_NoticeLayer().children())
+    for (const Held<Node>& child : G_MsgLayer().children())
       if (const auto* label = dynamic_cast<const Label*>(child.get()); label && reads("飞过", *label)) flying.push_back(label);
     EXPECT_EQ(std::ssize(flying), heard + 1);
     for (const Label* one : flying)

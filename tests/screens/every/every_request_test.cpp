@@ -250,7 +250,7 @@ TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
         for (int halves = 0; halves < 4 || (halves < 40 && !isTold && !gained(before).empty()); ++halves) {
           passFrame(0.5f);
           const NodeRef word = G_MsgLayer().childNamed("message");
-          isTold |= (word && word != said) || reads("获得", G_NoticeLayer()) || EveryRequest::open() != open;
+          isTold |= (word && word != said) || reads("获得", G_MsgLayer()) || EveryRequest::open() != open;
         }
         EXPECT_EQ(Server::twice(), twice) << "is paid twice: " << name << " " << i;
         EXPECT_TRUE(isTold || gained(before).empty()) << "isn't told: " << gained(before) << "by " << name << " " << i;

@@ -238,7 +238,6 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   const std::int64_t won = PlayerPool.getHero()->dwZhuGold - ingots;
   EXPECT_GT(won, 0);
   EXPECT_EQ(text("amount"), std::to_string(won));
-  EXPECT_FALSE(reads("获得:元宝")) << "the window tells it";
   Send_Msg_28_21(1);
   wait();
   EXPECT_TRUE(reads("你领到了" + std::to_string(won) + "元宝"));

@@ -727,7 +727,7 @@ TEST_F(BottomBar, StrangersNearbyAreSelectedByName) {
   tap("其他");
   pass(0.1f);
   EXPECT_FALSE(isOpen("NearbyPlayers"));
-  EXPECT_TRUE(isOpen("OtherInfoAll_EnterNew")) << "one tap leads on";
+  EXPECT_FALSE(isOpen("OtherInfoAll_EnterNew")) << "the tap has closed the list";
   findScreen("OtherInfoAll_EnterNew")->close();
   tap(nearby);
   pass(0.1f);

@@ -1,5 +1,6 @@
 #include "base/debug_switches.h"
 #include "base/messages.h"
+#include "base/notices.h"
 #include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
@@ -9,6 +10,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
+#include "screens/companions.h"
 #include "screens/settings.h"
 #include "screens/shop.h"
 #include "screens/start.h"
@@ -96,73 +98,75 @@ TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   }
 }
 
-TEST_F(Client, WhatIsBoughtIsToldWhateverElseFloats) {
+TEST_F(Client, OfWhatIsCalledOutEachMessageIsShown) {
   enterPracticeWorld();
   PushUI(UI_shopMain(mall));
-  const auto callOut = [] {
+  PushMsg("操作太过频繁");
+  const std::vector<std::string> finds = {"屠龙刀", "倚天剑", "碧血剑"};
+  for (const std::string& find : finds) {
     logic::ChatMessage news;
     news.set_btchattype(chatTypes::midSys);
-    news.set_szchatmsg(utf2asc("恭喜张三获得屠龙刀"));
+    news.set_szchatmsg(utf2asc("恭喜张三获得" + find));
     player->reply(news);
-  };
-  for (const bool before : {true, false}) {
-    tap("大还丹");
-    if (before) callOut(), pass(0.3f);
-    tap(Tag("take"));
-    if (!before) callOut();
-    for (int times = 0; times < 5; ++times) {  // on a busy server, such messages never stop
-      pass(0.3f);
-      EXPECT_TRUE(reads("获得:大还丹×1")) << before << times;
-      callOut();
-    }
-    pass(1);
-    EXPECT_TRUE(reads("获得屠龙刀"));
-    pass(3);
   }
-  tap("大还丹");
-  tap(Tag("take"));
-  PushMsg("操作太过频繁");  // the player has tapped again
   pass(0.3f);
-  EXPECT_TRUE(reads("获得:大还丹×1"));
+  EXPECT_TRUE(reads("操作太过频繁")) << "the answer to his own tap is read first";
+  for (const std::string& find : finds) EXPECT_TRUE(soon(3, [&find] { return reads("获得" + find); })) << find;
 }
 
 // With a slow connection, several answers may arrive at once.
-TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsToldOnce) {
+TEST_F(TestServer, OfPurchasesThatAreAnsweredTogetherEachIsTold) {
   tellWorld(1006);
   PushUI(UI_Seting_Main());
   pass(0.2f);  // the player can't buy anything before he sees the page
   constexpr std::pair<int, const char*> goods[] = {{stone, "粗炼石×1"}, {page, "技能残页×1"}};
   int items = 0;
-  for (const auto& [first, second] : {std::pair(false, false), {true, false}, {false, true}, {true, true}}) {
-    const bool hasWord[] = {first, second};  // whether the server sends its own message for each purchase
-    arrivals();
-    for (const auto& [kind, line] : goods) {
-      shop::Buy buy;
-      buy.set_dwbaseid(kind);
-      send(buy);
-    }
-    const std::vector<Frame> asked = arrivals();
-    ASSERT_EQ(asked.size(), std::size(goods));
-    for (std::size_t i = 0; i < asked.size(); ++i) {
-      const auto answer = [&]<class Message>(const Message& message) {
-        client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), asked[i].request));
-      };
-      equipment::Items bought;
-      equipment::Item& item = *bought.add_items();
-      item.set_i64itemid(++items);
-      item.set_dwbaseid(goods[i].first);
-      item.set_dwcount(1);
-      answer(bought);
-      equipment::Refused word;
-      word.set_message(40006);
-      if (hasWord[i]) answer(word);
-      answer(login::Done());
-      pass(0.03f);
-    }
-    pass(0.2f);
-    for (std::size_t i = 0; i < asked.size(); ++i) EXPECT_EQ(reads(goods[i].second), !hasWord[i]) << first << second << i;
-    pass(3);
+  arrivals();
+  for (const auto& [kind, line] : goods) {
+    shop::Buy buy;
+    buy.set_dwbaseid(kind);
+    send(buy);
   }
+  const std::vector<Frame> asked = arrivals();
+  ASSERT_EQ(asked.size(), std::size(goods));
+  for (std::size_t i = 0; i < asked.size(); ++i) {
+    const auto answer = [&]<class Message>(const Message& message) {
+      client->send(frame(commandOf<Message>(Direction::toClient), message.SerializeAsString(), asked[i].request));
+    };
+    equipment::Items bought;
+    equipment::Item& item = *bought.add_items();
+    item.set_i64itemid(++items);
+    item.set_dwbaseid(goods[i].first);
+    item.set_dwcount(1);
+    answer(bought);
+    answer(login::Done());
+  }
+  pass(0.3f);
+  for (const auto& [kind, line] : goods) EXPECT_TRUE(reads(line));
+}
+
+// Words and numbers stay legible, and taps reach what lies below.
+TEST_F(Client, LinesOnAPageLeaveItsWordsInView) {
+  enterPracticeWorld();
+  PushUI(UI_Mounts());
+  tap("坐骑进阶");
+  pass(0.3f);
+  const auto placeOf = [](const Node& node, Rect own) {
+    const Vec2 corner = node.screenPoint({own.x, own.y});
+    return Rect{corner.x, corner.y, own.width, own.height};
+  };
+  const Node& lines = *G_MsgLayer().childNamed("tipsShowLayout");
+  const Rect place = placeOf(lines, {0, 0, lines.size().width, lines.size().height});
+  ASSERT_TRUE(reads("消耗:", lines));
+  const std::function<void(const Node&)> compare = [&](const Node& node) {
+    if (!node.visible()) return;
+    const auto* label = dynamic_cast<const Label*>(&node);
+    if (label && !label->text().empty()) {
+      EXPECT_FALSE(meet(place, placeOf(*label, label->textPlace()))) << label->text();
+    }
+    for (const Held<Node>& child : node.children()) compare(*child);
+  };
+  compare(G_UILayer());
 }
 
 TEST_F(Client, WhoLeavesForAMatchBeforeHisPurchaseIsAnsweredLooksForIt) {

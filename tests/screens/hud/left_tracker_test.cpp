@@ -1,12 +1,14 @@
 #include "base/function_gate.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "client.h"
 #include "engine/flow.h"
 #include "player.h"
 #include "practice/accounts.h"
 #include "proto/dragon_ridge.pb.h"
+#include "proto/team.pb.h"
 #include "screens/hud.h"
 #include "state/daily_missions.h"
 #include "state/quests.h"
@@ -106,6 +108,44 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
   show({});
   tap(Tag("quest tab"));
   EXPECT_FALSE(shows("way")) << "the last quest is done, and the team has left the list";
+}
+
+TEST_F(Tracker, ATeamStandsInTheSlotsOfTheQuests) {
+  team::Team told;
+  for (const char* name : {"甲一", "乙二", "丙三", "丁四", "戊五"}) {
+    team::Member& member = *told.add_members();
+    member.set_name(utf2asc(name));
+    member.set_master(std::string(name) == "丙三");
+    member.set_nowhp(50), member.set_maxhp(100);
+  }
+  player->reply(told);
+  PlayerPool.getHero()->dwGroupId = 7;
+  tap(Tag("team tab"));
+  pass(0.5f);
+  const auto members = [] {
+    std::string shown;
+    for (const char* name : {"甲一", "乙二", "丙三", "丁四", "戊五"})
+      if (reads(name, G_HudLayer())) shown += name;
+    return shown;
+  };
+  EXPECT_EQ(members(), "甲一乙二丙三") << "the leader and the first two others";
+  const auto drag = [this](float way) {
+    const Vec2 row = shown("member")->screenPoint(shown("member")->centre());
+    touchBegan(row);
+    touchMoved(row + Vec2{0, way});
+    touchEnded(row + Vec2{0, way});
+    pass(0.5f);
+  };
+  for (int times = 0; times < 2; ++times) {
+    drag(40);
+    EXPECT_EQ(members(), "丁四戊五");
+  }
+  drag(-40);
+  EXPECT_EQ(members(), "甲一乙二丙三");
+  EXPECT_FALSE(isOpen("WordMenu")) << "nobody was tapped";
+  g_setMissionBoxStyle(1);
+  EXPECT_TRUE(reads("丁四", G_HudLayer())) << "the list holds them all";
+  g_setMissionBoxStyle(2);
 }
 
 TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {

@@ -76,7 +76,7 @@ class Hud : public Client {
     }
     for (const Held<Node>& place : getMainUI_4MainNode()->find("notices")->children())
       look[place->find<Label>(iconName)->text()] = place->visible() ? "there " + place->find<Label>(iconNote)->text() : "";
-    for (const Tag dot : {Tag("role dot"), Tag("bag dot"), Tag("development dot"), Tag("social dot")})
+    for (const Tag dot : {Tag("role dot"), Tag("bag dot"), Tag("fragments dot"), Tag("development dot"), Tag("social dot")})
       look[dot.name()] = getMainUI_4MainNode()->find(dot)->visible() ? "waits" : "";
     return look;
   }

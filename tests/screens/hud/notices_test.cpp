@@ -9,7 +9,6 @@
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
 #include "screens/hud.h"
-#include "state/chat.h"
 #include "state/quests.h"
 
 namespace {
@@ -43,7 +42,6 @@ struct WorldNotices : Client {
     changed.mutable_attributes()->set_nmaxphyatt(player->hero.attributes().nmaxphyatt() + 10);
     player->reply(changed);
     questAdvanced(1, QUESTFINISH);
-    chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "大家好"});
     pass(0.5f);
   }
   // Puts a boss beside the hero, in one place after the other.
@@ -64,15 +62,12 @@ TEST_F(WorldNotices, LieBeneathWhatIsOpen) {
   becomeStronger();
   EXPECT_TRUE(isOpen("FightValue"));
   EXPECT_TRUE(isOpen("MissionTips"));
-  EXPECT_TRUE(reads("大家好"));
   const NodeRef dialog = UI_BagCell_Buy();
   PushUI(dialog);
   EXPECT_EQ(G_UILayer().children().back(), Held<Node>(dialog.get()));
   becomeStronger();
   EXPECT_EQ(G_UILayer().children().back(), Held<Node>(dialog.get()));
   EXPECT_EQ(G_MsgLayer().children().size(), said) << "nothing floats above it";
-  PushUI(UI_BagAll());
-  EXPECT_FALSE(reads("大家好")) << "a page leaves nothing of the world in view";
 }
 
 TEST_F(WorldNotices, LeaveTheHeadOfABossInView) {
@@ -164,7 +159,7 @@ TEST_F(WorldNotices, OfANewLevelLeaveTheLinesOfTheRewardInView) {
   questAdvanced(1, QUESTFINISH);
   PushUI(findScreen("MissionNPC")->openSample());
   pass(1);
-  const NodeRef gained = G_NoticeLayer().find(Tag("attribute")), lines = G_NoticeLayer().childNamed("tipsShowLayout");
+  const NodeRef gained = G_NoticeLayer().find(Tag("attribute")), lines = G_MsgLayer().childNamed("tipsShowLayout");
   ASSERT_TRUE(gained && lines);
   ASSERT_EQ(lines->children().size(), 2u);
   EXPECT_FALSE(meet(placeOf(*gained->parent()->parent()), placeOf(*lines)));
@@ -215,21 +210,6 @@ TEST_F(WorldNotices, NamesOfLootStandBesideEachOther) {
   ASSERT_EQ(names.size(), 18u);
   for (std::size_t i = 0; i < names.size(); ++i)
     for (std::size_t j = 0; j < i; ++j) EXPECT_FALSE(meet(names[i], names[j])) << i << " and " << j;
-}
-
-// This is true for any number of texts.
-TEST_F(WorldNotices, WhatOthersCallAcrossTheScreenPassesTheHerosHead) {
-  const auto flies = [](const Node& label) { return dynamic_cast<const Label*>(&label) != nullptr; };
-  for (int i = 0; i < 40; ++i) chatReceived({.btChatType = chatTypes::screen, .szChatMsg = "今天也要开开心心"});
-  pass(0.1f);
-  int words = 0;
-  for (const Held<Node>& label : G_NoticeLayer().children()) {
-    if (!flies(*label)) continue;
-    ++words;
-    const float top = label->position().y;
-    EXPECT_FALSE(meet(heroHead(), {0, top - 24, designSize.width, 24}));
-  }
-  EXPECT_EQ(words, 40);
 }
 
 // A message of a page stays until its end, whatever notices follow. It never covers a part of a title.

@@ -1,10 +1,12 @@
 #include "base/hud_icons.h"
+#include "base/notices.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "proto/equipment.pb.h"
+#include "screens/bag.h"
 #include "screens/hud.h"
 #include "state/items.h"
 #include "state/potions.h"
@@ -206,20 +208,34 @@ TEST_F(Places, ADoubleTapBlowsOneHorn) {
   EXPECT_EQ(held(summons), horns - 1);
 }
 
-TEST_F(Places, WhatHeGainsIsReadInPlaceOfTheMapsWords) {
+TEST_F(Places, TheMapsWordsStayWhateverHeGains) {
   travelToMap(1005);
   pass(2);
-  HeroRecord& hero = *PlayerPool.getHero();
-  hero.i64NowExp += 10'000'000;
-  heroChanged();
-  pass(1);
+  const auto placeOf = [](const Node& node) {
+    const Vec2 corner = node.screenPoint({0, 0});
+    return Rect{corner.x, corner.y, node.size().width, node.size().height};
+  };
+  int told = 0;
+  for (int second = 0; second < 14; ++second) {
+    HeroRecord& hero = *PlayerPool.getHero();
+    hero.i64NowExp += 10'000'000;
+    heroChanged();
+    pass(1);
+    ASSERT_TRUE(shows(mapTip)) << second;
+    const Node& gains = *G_NoticeLayer().childNamed("gains");
+    if (gains.children().empty()) continue;
+    ++told;
+    EXPECT_FALSE(meet(placeOf(gains), placeOf(*shown(mapTip)))) << second;
+  }
+  EXPECT_GT(told, 10);
+  PushUI(UI_BagAll());
+  pass(0.3f);
   EXPECT_FALSE(shows(mapTip));
-  pass(3);
-  EXPECT_TRUE(shows(mapTip)) << "he may not have read it yet";
-  hero.i64NowExp += 10'000'000;
-  heroChanged();
-  pass(4);
-  EXPECT_FALSE(shows(mapTip)) << "it doesn't come and go through the whole hunt";
+  findScreen("BagAll")->close();
+  pass(0.3f);
+  EXPECT_TRUE(shows(mapTip));
+  pass(5);
+  EXPECT_FALSE(shows(mapTip));
 }
 
 TEST_F(Places, TheGlobeClearsTheScreen) {

@@ -39,7 +39,7 @@ TEST_F(Wheel, EveryPackThatIsBoughtTurnsItOnce) {
 TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
   tap("购买");
   tap("确 定");
-  pass(3);
+  pass(4);
   tap(turn);
   pass(0.25f);
   EXPECT_TRUE(reads("抽奖次数：0次"));

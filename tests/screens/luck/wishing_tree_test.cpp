@@ -30,8 +30,6 @@ TEST_F(WishingTreePage, APrayerIsRewardedAndCanBeRepeated) {
   pass(1);
   EXPECT_FALSE(reads("获得:")) << "the packet hasn't opened yet";
   until([this] { return reads("再来10次"); });
-  pass(0.3f);
-  EXPECT_FALSE(reads("获得:")) << "it says so itself";
   EXPECT_EQ(wishingTree->nTimes, 26);
   tap("再来10次");
   pass(0.2f);

@@ -59,8 +59,8 @@ TEST_F(Mining, OresAreDugAndAppraised) {
   tap(appraise);
   reward(*player, {{dew, 1}});  // the hero goes on hunting meanwhile
   pass(0.3f);
-  EXPECT_TRUE(reads("鉴定获得："));
-  EXPECT_FALSE(reads("鉴定获得：" + itemName(dew)));
+  EXPECT_TRUE(reads("获得:"));
+  EXPECT_FALSE(reads("获得:" + itemName(dew)));
   EXPECT_EQ(held(ore), 0);
   EXPECT_FALSE(shows(slot));
 }

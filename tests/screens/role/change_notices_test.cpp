@@ -1,6 +1,7 @@
 #include "base/notices.h"
 #include "game.h"
 #include "proto/equipment.pb.h"
+#include "screens/companions.h"
 #include "screens/role.h"
 #include "state/quests.h"
 
@@ -49,6 +50,19 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
     now.set_nmaxphyatt(now.nmaxphyatt() + 20);
   });
   EXPECT_THAT(digits(), testing::ElementsAre(";5;20")) << "as another weapon may do";
+}
+
+TEST_F(Notices, TellOnAPageWhatHeGainsThere) {
+  PushUI(UI_Mounts());
+  strengthen([](auto& now) { now.set_nwuxing(now.nwuxing() + 3); });
+  pass(0.3f);
+  EXPECT_THAT(digits(), testing::IsEmpty());
+  EXPECT_THAT(digits(G_MsgLayer()), testing::IsEmpty()) << "he hasn't asked for it";
+  tap("坐骑进阶");
+  pass(0.3f);
+  EXPECT_FALSE(digits(G_MsgLayer()).empty());
+  pass(3);
+  EXPECT_THAT(digits(G_MsgLayer()), testing::IsEmpty());
 }
 
 TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {
