@@ -58,14 +58,15 @@ void showState(const Widgets& on, State state) {
   on.write("claim text", state == claimable ? "领取奖励" : "未完成");
 }
 
-// Claims a reward. Its entry then moves down, so the page shows the start of the list again; after a reward for points, that of
-// all tabs. If the player has chosen another tab or filter before the answer, the list stays as it is.
-void showWhole(bool ofAllTabs);
+// Claims a reward. Its entry then moves down, so the page shows the start of the list again, in the tab where the player has last
+// claimed an achievement. If he has chosen another tab or filter before the answer, the list stays as it is.
+void rememberTab();
+void showWholeTab();
 std::pair<int, Filter> partInView();  // the chosen tab and filter
 void claim(const TableRow& row) {
-  const bool forPoints = row["类型"] == achievementPoints;
-  send_msg_3_111(row["类型"], row["子类型|Index"]).movesRows().whenEnded([forPoints, before = partInView()](bool answered) {
-    if (answered && partInView() == before) showWhole(forPoints);
+  if (isAchievement(row)) rememberTab();
+  send_msg_3_111(row["类型"], row["子类型|Index"]).movesRows().whenEnded([before = partInView()](bool answered) {
+    if (answered && partInView() == before) showWholeTab();
   });
 }
 
@@ -142,7 +143,9 @@ class Achievement_Main : public Page {
   }
 
   void select(int wantedTab, Filter wanted) {
-    if (tab == wantedTab && filter == wanted) return;
+    if (part() != std::pair(wantedTab, wanted)) showStart(wantedTab, wanted);
+  }
+  void showStart(int wantedTab, Filter wanted) {
     tab = wantedTab;
     filter = wanted;
     list("entries").clear();  // so that it scrolls back to the start
@@ -150,6 +153,7 @@ class Achievement_Main : public Page {
   }
   int chosen() const { return tab; }
   std::pair<int, Filter> part() const { return {tab, filter}; }
+  int tabOfClaim = everyTab;  // where the player has last claimed an achievement
 
  private:
   static void openSteps();
@@ -196,8 +200,9 @@ void TabRow::choose() const {
 }
 
 Slot<Achievement_Main> page;
-void showWhole(bool ofAllTabs) {
-  if (page) page->select(ofAllTabs ? everyTab : page->chosen(), all);
+void rememberTab() { page->tabOfClaim = page->chosen(); }
+void showWholeTab() {
+  if (page) page->showStart(page->tabOfClaim, all);
 }
 std::pair<int, Filter> partInView() { return page ? page->part() : std::pair(everyTab, all); }
 

@@ -10,11 +10,6 @@ namespace {
 // Returns the game's name without the operator's remark, which begins with "*".
 std::string gameName() { return UtiltityTool.appName.substr(0, UtiltityTool.appName.find('*')); }
 
-std::string versions() {
-  return markup(20, "255-255-255-255", "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:") +
-         markup(20, "0-255-0-255", UtiltityTool.currentVersion);
-}
-
 std::string publishingNotice() {
   const BuildSettings& build = UtiltityTool;
   return "抵制不良游戏，拒绝盗版游戏。注意自我保护，谨防受骗上当。适度游戏益脑，沉迷游戏伤身，合理安排时间，"
@@ -41,9 +36,14 @@ void preparePainting(const Widgets& screen) {
   }
 }
 
+void writeVersions(const Widgets& screen) {
+  screen.write("versions", markup(20, "255-255-255-255", "基准版本:" + std::to_string(UtiltityTool.baseVersion) + " 最新版本:") +
+                               markup(20, "0-255-0-255", UtiltityTool.currentVersion));
+}
+
 void writeTitle(const Widgets& screen) {
   screen.write("game name", gameName());
-  screen.write("versions", versions());
+  writeVersions(screen);
   screen.write("legal notice", publishingNotice());
   const NodeRef logo = screen.widget("logo");
   FUN_Shader_MIZI(logo);

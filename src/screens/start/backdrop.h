@@ -14,5 +14,8 @@ class SignInPage : public Page {
 // Shows the painting behind the start screens, with flames in its two braziers.
 void preparePainting(const Widgets& screen);
 
-// Writes the game's name, its version, and the notices that the law requires.
+// Writes the version that was installed, and the one that updates have made of it.
+void writeVersions(const Widgets& screen);
+
+// Writes the game's name, its versions, and the notices that the law requires.
 void writeTitle(const Widgets& screen);

@@ -25,6 +25,7 @@ int lastLoadingTime = 0;
 class Loading : public Page {
  public:
   explicit Loading(Journey to) : Page("游戏登陆"), journey(std::move(to)) {
+    writeVersions(*this);
     hide({"logo", "side buttons", "main buttons", "legal"});  // widgets of the login in the shared layout
     showIf(!UtiltityTool.iosDebug, "loading");
     if (journey.kind == Journey::toOtherMap) picture("painting", "res/UIEditor/Ostrel/chuangjue/loadingtu.jpg");

@@ -40,6 +40,7 @@ struct Fame : Client {
       if (const NodeRef found = named(name, *child)) return found;
     return {};
   }
+  auto entries() { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); }
   void toEnd() {
     pass(0.1f);
     List& rows = dynamic_cast<List&>(*shown(Tag("entries")));
@@ -86,7 +87,6 @@ TEST_F(Fame, WhatHeReachesIsToldUnasked) {
 
 TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
   open();
-  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
   const auto all = entries();
   tap(complete);
   pass(0.1f);
@@ -96,12 +96,34 @@ TEST_F(Fame, AfterAClaimTheWholeListIsThere) {
   EXPECT_EQ(entries(), all);
 }
 
+TEST_F(Fame, AClaimForPointsShowsTheTabOfTheLastClaim) {
+  open();
+  tap(*withWords("战斗", *shown(Tag("tabs"))));
+  pass(0.1f);
+  const auto ofFights = entries();
+  const auto claimForPoints = [this] {
+    tap(steps);
+    pass(0.1f);
+    tap(stepClaim);
+    pass(0.2f);
+    tap(closeSteps);
+    pass(0.1f);
+  };
+  claimForPoints();
+  EXPECT_GT(entries(), ofFights) << "he has claimed no achievement yet, so it shows all tabs";
+  tap(*withWords("战斗", *shown(Tag("tabs"))));
+  pass(0.1f);
+  tap(claim);
+  pass(0.2f);
+  claimForPoints();
+  EXPECT_EQ(entries(), ofFights);
+}
+
 TEST_F(Fame, ARefusedClaimLeavesTheListAsItIs) {
   player->on<fame::ClaimAchievement>([](const auto&) { return Refusal::bagFull; });
   open();
   tap(complete);
   pass(0.1f);
-  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
   const auto those = entries();
   tap(claim);
   pass(0.2f);
@@ -117,7 +139,6 @@ TEST_F(Fame, ALateAnswerLeavesThePartThatHeHasTurnedTo) {
   pass(0.2f);
   tap(unfinished);
   pass(0.1f);
-  const auto entries = [&] { return dynamic_cast<List&>(*shown(Tag("entries"))).count(); };
   const auto those = entries();
   player->reply(fame::Achievements());
   pass(0.2f);

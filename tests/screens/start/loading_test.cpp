@@ -22,6 +22,7 @@ TEST_F(Loading, FillsItsBarInASecondAndArrives) {
   EXPECT_FALSE(text(tip).empty());
   EXPECT_TRUE(GetVisibleUI_Loading());
   EXPECT_EQ(getLastLoadingTime(), 0);
+  EXPECT_TRUE(reads("最新版本"));
   EXPECT_EQ(arrivals, 0);
   pass(0.6f);
   EXPECT_EQ(arrivals, 1);
