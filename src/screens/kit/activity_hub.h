@@ -40,7 +40,8 @@ struct HubForm {
     const char* caption;
     std::function<void()> tapped;
     bool closesHub = false;
-    std::function<bool()> shines = {};
+    std::function<bool()> shines = {};  // whether the button draws the player's eye
+    bool fades = false;                 // it does so by fading in and out, instead of by a light and a dot
   };
   std::optional<Corner> corner = {};
   std::function<bool(int pageType)> hides = {};  // whether this page type has no tab at the moment
