@@ -183,7 +183,7 @@ class HubPage : public Page {
     picture("banner", banner);
     write("activity", findPicture(banner) ? "" : named.row()["活动名称"].text());  // the name is part of the operator's banner
     introduce(named.subid, record.subid);
-    if (page) page->show(record, *widget("page"), selected);
+    if (page) page->show(record, widget("page"), selected);
   }
 
   void introduce(int mainId, int timed) {
@@ -386,10 +386,13 @@ bool HostedSlot::draws(int mainId) const {
   return has(pageTypes, mainId) || (groupOf(mainId) && std::ranges::count(pageTypes, everyGroup));
 }
 
-void HostedSlot::show(const ActivityDetailRecord& record, Node& area, int forTab) {
+void HostedSlot::show(const ActivityDetailRecord& record, const NodeRef& area, int forTab) {
   if (std::exchange(tab, forTab) != forTab) close();
   const bool returns = *this && !visible();
-  if (!*this) area.add(Held<Node>(&*hold(make())));
+  if (!*this) {
+    const NodeRef root = hold(make());
+    area->add(Held<Node>(&*root));
+  }
   setVisible(true);
   auto& shown = static_cast<ActivityPage&>(*page);
   shown.take(record);

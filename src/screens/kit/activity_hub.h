@@ -117,7 +117,7 @@ struct Heading {
 class HostedSlot : public SlotBase {
  public:
   // A page class may draw several activities. Each tab gets a new object.
-  void show(const ActivityDetailRecord&, Node& area, int tab);
+  void show(const ActivityDetailRecord&, const NodeRef& area, int tab);
   bool draws(int mainId) const;
   NodeRef openSample() override;  // opens the page in its hub
 
