@@ -21,9 +21,9 @@ using namespace PageType;
 
 struct Form {
   int type;
-  const char* caption;      // on the button
-  const char* emblem = "";  // an icon; empty: a picture of the factor by which gains are multiplied
-  const char* name = "";    // for the log, if the activity has no entry in the table
+  const char* caption;    // on the button
+  const char* icon = "";  // empty: a picture of the factor by which gains are multiplied
+  const char* name = "";  // for the log, if the table lacks the entry that says more; empty: it has none
 };
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
                           {tortoise, "立即前往", "icon.turtle"},
@@ -46,14 +46,15 @@ class Announcement : public ActivityPage {
     const Form& form = *std::ranges::find(forms, type, &Form::type);
     write("go text", form.caption);
     const std::vector<TableRow>& entries = entriesOf(record.subid);
-    if (entries.empty() && *form.name) debugLog("运营活动 ", form.name, " 在活动子表中寻找数据没有找到");
-    showIf(!entries.empty(), "text");
-    showIf(!entries.empty() || *form.emblem, "emblem");
-    showIf(type == cheapTreasureHunts && !entries.empty(), "word");
     const TableRow entry = entries.empty() ? TableRow() : entries[0];
-    const std::vector<Reward> rewards = readRewards(entry["文字2|text2"], ":");
-    showIf(entry["文字2|text2"] && !rewards.empty(), "preview");
-    g_InitItemCell(*this, {.slots = inRow("item", 5)}, rewards);
+    const bool lacksEntry = *form.name && entries.empty();
+    if (lacksEntry) debugLog("运营活动 ", form.name, " 在活动子表中寻找数据没有找到");
+    showIf(*form.name && !lacksEntry, "text");
+    showIf(!lacksEntry, "emblems");
+    showIf(type == cheapTreasureHunts && !lacksEntry, "word");
+    const bool hasRewards = type == nianMonster && entry["文字2|text2"];
+    showIf(hasRewards, "preview");
+    if (hasRewards) g_InitItemCell(*this, {.slots = inRow("item", 5)}, readRewards(entry["文字2|text2"], ":"));
 
     const std::string pictures = "res/UIEditor/Ostrel/jingcaihuodong2/";
     const auto tens = [&](const char* column, int unit) {
@@ -65,10 +66,14 @@ class Announcement : public ActivityPage {
       write("text",
             entry["关键字2|key2"] + ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
             Align::centre);
-    } else {
-      if (*form.emblem) widget<Image>("emblem")->wear(form.emblem);
-      else picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
+    } else if (type == dungeonsOfAll) {
+      showIf(bool(entry["关键字3|key3"]), "emblems");
+      picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
       write("text", entry["文字1|text1"]);
+    } else if (*form.icon) {
+      widget<Image>("emblem")->wear(form.icon);
+    } else {
+      picture("emblem", pictures + "hd2.png");
     }
   }
 
@@ -116,9 +121,11 @@ class DoubleReward : public ActivityPage {
   }
 };
 
-HostedPage<Announcement> announcement{{vipGoods, tortoise, hangUp, dungeonsOfAll, cheapTreasureHunts}};
+HostedPage<Announcement> announcement{{tortoise, hangUp, dungeonsOfAll, cheapTreasureHunts}};
+struct Activity_VIP : Announcement {};
+HostedPage<Activity_VIP> vip{{vipGoods}, {}, {.time = "", .words = ""}};
 struct NewYearActivity_NianMonster : Announcement {};
-HostedPage<NewYearActivity_NianMonster> nian{{nianMonster}, {}, {.left = countDownToZero}};
+HostedPage<NewYearActivity_NianMonster> nian{{nianMonster}, {}, {.words = "", .left = countDownToZero}};
 struct Activity_Operate2_ChargeDouble : Announcement {};
 HostedPage<Activity_Operate2_ChargeDouble> recharge{{doubleRecharge}, {}, {.words = ""}};
 HostedPage<DoubleReward> doubleReward{{doubleExperience, doubleInnerPower, doubleFightSoul}};

@@ -20,13 +20,13 @@ ActivityHub open{
 ActivityHub operate{"Activity_Operate", {.menu = Operate, .title = "运营活动", .icon = HudIcon::operations}};
 ActivityHub operate2{"Activity_Operate2",
                      {.menu = Operate2,
-                      .title = "精彩活动",
+                      .title = "特惠活动",
                       .icon = HudIcon::festivities,
                       .corner = {{.caption = "充值徽章",
                                   .tapped = [] { PushUI(UI_Activity_Tips()); },
                                   .shines = [] { return PlayerPool.getHero()->nowBadge > 0; }}}}};
 ActivityHub carnival{"Activity_CarnivalOpen_Main",
-                     {.menu = Carnival_Open, .title = "特惠狂欢", .icon = HudIcon::newServersCarnival}};
+                     {.menu = Carnival_Open, .title = "巨惠狂欢", .icon = HudIcon::newServersCarnival}};
 ActivityHub merge{"Activity_Merge", {.menu = Merge, .title = "合服活动", .icon = HudIcon::merge}};
 ActivityHub open2{"Activity_Open2", {.menu = Open2, .title = "开服狂欢", .icon = HudIcon::openingCarnival}};
 ActivityHub perfect{"Activity_Perfect", {.menu = Perfect, .title = "缤纷活动", .icon = HudIcon::colourfulDays}};

@@ -44,12 +44,12 @@ class PlaceLine : public PrizeLine {
     const int type = pageTypeOf(cell.mainid);
     if (type == spendRanking) hide({"slot4", "slot5"});  // its places have up to three prizes
     if (isPhase(type)) hide({"slot5"});
-    if (row["子条目|subId"] != 1) return;
-    const auto add = [&](const std::string& condition) {
-      write("text", row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, condition)));
-    };
-    if (type == treasureHuntRanking) add("附加名次条件：寻宝达到" + row["关键字4|key4"] + "次");
-    if (type == mergedRechargeRanking) add("第一名未满足" + row["关键字4|key4"] + "元宝\n领取第二名奖励");
+    const bool isFirst = row["子条目|subId"] == 1;
+    if (isFirst && type == treasureHuntRanking)
+      write("text",
+            row["文字1|text1"] + ("\n" + markup(18, COLOR_RICH::Yellow, "附加名次条件：寻宝达到" + row["关键字4|key4"] + "次")));
+    if (isFirst && type == mergedRechargeRanking)
+      write("note", white("第一名未满足" + row["关键字4|key4"] + "元宝\n领取第二名奖励"), Align::centre);
   }
 };
 

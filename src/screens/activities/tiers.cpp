@@ -48,7 +48,7 @@ class Tiers : public ActivityPage {
     write("hint", tiers.empty() ? "" : std::string(tiers[0].row()["文字1|text1"]));
     // In this hub the server doesn't tell how many the hero has used.
     const bool counted = !tiers.empty() && menuOf(record.subid) != ActivityMenu::Operate;
-    showIf(counted, "pill");
+    show({"pill", "reached"}, counted);
     write("used", counted ? usedUp(tiers.back()) : "");
     if (counted) showPill(record.pageType());
     if (tiers.empty()) return;

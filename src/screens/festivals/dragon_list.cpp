@@ -38,6 +38,8 @@ struct Place {
   int rank = 0;
   std::string name;  // as it is shown
   std::int64_t ingots = 0;
+
+  std::string holder() const { return name.empty() ? "虚位以待" : name; }
 };
 
 class PlaceRow : public Row<Place> {
@@ -49,7 +51,7 @@ class PlaceRow : public Row<Place> {
     showIf(medal, "medal");
     if (medal) picture("medal", "res/UIEditor/Ostrel/zhucheng/icon" + std::to_string(medals + 1 - place.rank) + ".png");
     write("rank", medal ? "" : std::to_string(place.rank));
-    write("name", markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White, place.name.empty() ? "虚位以待" : place.name));
+    write("name", markup(19, medal ? COLOR_RICH::Yellow : COLOR_RICH::White, place.holder()));
   }
 };
 
@@ -119,6 +121,7 @@ class Anniversary : public Page {
       if (!there) continue;
       const int best = tiers[i]["关键字1|key1"], worst = tiers[i]["关键字2|key2"];
       write(nth("places1", i), "第" + std::to_string(best) + (worst > best ? "-" + std::to_string(worst) : "") + "名");
+      if (i < named) showIf(best == i + 1 && worst <= best, nth("holder1", i));  // else these prizes are for other places, too
       g_InitItemCell(*this, {.slots = inRow(nth("prize1", places * i), places), .scale = 0.7f},
                      readRewards(tiers[i][g_GetActivtySearchTitle()], ":"));
     }
@@ -159,9 +162,12 @@ class Anniversary : public Page {
           yellow("领取当前名次最低元宝为" + std::to_string(least) + "元宝，") + white("已充值") + yellow(std::to_string(ingots)) +
               white("元宝，距离上一名还差") + yellow(std::to_string(gap) + "元宝。"),
           Align::right);
+    for (int i = 0; i < named; ++i) {
+      const auto found = standing.find(i + 1);
+      write(nth("holder1", i), white((found == standing.end() ? Place() : found->second).holder()));
+    }
     std::vector<Place> all;
     for (const auto& [rank, place] : standing) all.push_back(place);
-    for (int rank = static_cast<int>(all.size()) + 1; rank <= 3; ++rank) all.push_back({rank});
     list("standing").renew<PlaceRow>(all, {.gap = 6});
   }
 
@@ -191,6 +197,7 @@ class Anniversary : public Page {
     write("time left", record ? timeLeftOf(*record) : "", Align::right);
   }
 
+  static constexpr int named = 3;          // places whose holders are named beside their prizes
   static constexpr int places = 6;         // for the prizes of a row
   int contest = 0, goals = 0;              // the main ids of the two activities; 0: not open
   std::vector<ActivityCellRecord> offers;  // the rewards for the goals

@@ -92,6 +92,6 @@ class GiftShop : public ActivityPage {
   }
 };
 
-HostedPage<GiftShop> page{{PageType::giftShop}, {}, {.left = countDownToZero}};
+HostedPage<GiftShop> page{{PageType::giftShop}, {}, {.words = "", .left = countDownToZero}};
 
 }  // namespace

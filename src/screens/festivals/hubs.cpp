@@ -27,7 +27,8 @@ ActivityHub anniversary{"Activity_Tolvek6thAnn",
                                            *pointsHint = PointsHint::seen;
                                            PushUI(UI_Activity_Tolvek6thAnn_tips());
                                          },
-                                     .shines = [] { return *pointsHint == PointsHint::shines; }}}}};
+                                     .shines = [] { return *pointsHint == PointsHint::shines; },
+                                     .fades = true}}}};
 const Listening opens = activityHubOpens.listen([](ActivityMenu menu) {
   if (menu == Tolvek6thAnn) *pointsHint = PointsHint::none;
 });

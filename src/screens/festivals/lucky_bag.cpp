@@ -12,7 +12,6 @@ class LuckyBag : public ActivityPage {
   void draw(const ActivityDetailRecord& record) override {
     const std::vector<TableRow>& entries = entriesOf(record.subid);
     const TableRow bag = entries.empty() ? TableRow() : entries[0];
-    write("about", bag["文字1|text1"]);
     const Cell inside = bag["文字2|text2"];
     g_InitItemCell(*this, {.slots = {Tag("slot1"), Tag("slot2"), Tag("slot3"), Tag("slot4"), Tag("slot5")}},
                    inside ? readRewards(inside, ":") : std::vector<Reward>());

@@ -20,7 +20,7 @@ class OfferOfOneYuan : public ClaimLine {
     write("price", inIngots(markup(20, PaleGold, "现价 "), markup(20, PaleGold, row["关键字2|key2"])));
     std::vector<Reward> goods = rewardsOf(cell);
     if (goods.size() > 1) goods.resize(1);
-    g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}, .nameSize = 24}, goods);
+    g_InitItemCell(*this, {.slots = {Tag("item")}}, goods);
     caption("一元购买", "已购买");
     hide({"dot"});
   }

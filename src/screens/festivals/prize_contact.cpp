@@ -23,17 +23,6 @@ class Player_FillInInfo : public Page {
     return left.empty() ? "" : text;
   }
 
-  static int digitsIn(const std::string& text) {
-    constexpr std::string_view wideZero = "\uff10";  // Chinese input methods may type wide digits
-    int digits = 0;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-      const bool isWide = i >= 2 && text.compare(i - 2, 2, wideZero.substr(0, 2)) == 0;
-      const int digit = text[i] - (isWide ? wideZero[2] : '0');
-      digits += digit >= 0 && digit <= 9;
-    }
-    return digits;
-  }
-
   void sendTo(std::int64_t itemId) {
     constexpr struct {
       Tag name;
@@ -41,7 +30,6 @@ class Player_FillInInfo : public Page {
     } fields[] = {{"name", "请填写姓名"}, {"phone", "请填写联系号码"}, {"contact", "请填写联系地址"}};
     for (const auto& [field, complaint] : fields)
       if (typed(field).empty()) return PushMsg(complaint);
-    if (digitsIn(typed("phone")) < 5) return PushMsg("请填写联系号码");
     if (!itemId) {
       PushMsg(1520002);
       return close();

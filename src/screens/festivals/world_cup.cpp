@@ -64,11 +64,10 @@ constexpr std::uint32_t bitOf(int team) { return 1u << (team - 1); }
 
 struct Stage {
   int matches;
-  const char *picture, *name;
+  const char* picture;
   int period;  // the row of the table that names this stage in the log of bets
 };
-constexpr Stage stages[] = {
-    {8, "16jin8", "16进8", 1}, {4, "8qiang", "8进4", 3}, {2, "4qiang", "4进2", 5}, {1, "juesai", "决赛", 7}};
+constexpr Stage stages[] = {{8, "16jin8", 1}, {4, "8qiang", 3}, {2, "4qiang", 5}, {1, "juesai", 7}};
 
 // Returns the day in a date of the table; today if there is none.
 std::string dayOf(const Cell& text) {
@@ -144,7 +143,6 @@ class WorldCup : public Page {
       const NodeRef button = widget(nth("reward", i));
       button->find("dot")->setVisible(i == reward && cup.canClaim());
       button->find("stamp")->setVisible(i == reward && !cup.canClaim());
-      button->setLook(i == reward ? Look::plain : Look::grey);
     }
     tabs.dot(1, cup.canClaim());
 
@@ -154,10 +152,6 @@ class WorldCup : public Page {
     write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
     write("hint", period["提示"]);
     chosen = stage && cup.bets[stage - 1] ? cup.bets[stage - 1] : stage == before ? chosen & playing() : 0;
-    std::string all;
-    for (int i = 0; i < 4; ++i)
-      all += markup(16, i + 1 == stage ? COLOR_RICH::Yellow : COLOR_RICH::Gray, std::string(i ? "  " : "") + stages[i].name);
-    write("headings", all);
     if (stage) picture("stage picture", std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
     grey("bet", !stage || cup.bets[stage - 1]);
     drawTeams();

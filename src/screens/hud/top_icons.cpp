@@ -129,7 +129,7 @@ constexpr TopIcon icons[] = {
     {HudIcon::soulMap, features2, 0, "paw", "魂兽地图", unlessHidden, [] { PushUI(UI_SoulCircle_Map()); }},
     {HudIcon::threeVersus, features2, 52841, "trophy", "跨服3V3", features::threeVersus, features::threeVersus},
 
-    aloud({HudIcon::festivities, activities1, 1580, "star", "精彩活动", onDemand, Operate2}),
+    aloud({HudIcon::festivities, activities1, 1580, "star", "特惠活动", onDemand, Operate2}),
     aloud({HudIcon::firstDays, activities1, 13971, "lantern", "开服活动", onDemand, Open}),
     {HudIcon::weeklyTasks, activities1, 8437, "scroll", "每周任务", unlessHidden, [] { PushUI(UI_WeekMission()); }},
     aloud({HudIcon::stageWeapon, activities1, 57552, "sword", "阶段神兵", unlessHidden, [] { PushUI(UI_StageWeapon()); }}),
@@ -171,7 +171,7 @@ constexpr TopIcon icons[] = {
     {HudIcon::newServersDragonTiger, activities2, 31415, "dice", "龙虎行运", onDemand, DragonTiger_Open},
     {HudIcon::newServersPumpkins, activities2, 55700, "lantern", "南瓜大战", onDemand, Pumpkin_Open},
     {HudIcon::newServersPowerClimb, activities2, 48470, "trophy", "攀登计划", onDemand, FightClimb_Open},
-    {HudIcon::newServersCarnival, activities2, 45600, "star", "特惠狂欢", onDemand, Carnival_Open},
+    {HudIcon::newServersCarnival, activities2, 45600, "star", "巨惠狂欢", onDemand, Carnival_Open},
     {HudIcon::worldCup, activities2, 37916, "trophy", "足球盛典", onDemand, WorldCup},
     {HudIcon::newServersRechargeRanking, activities2, 6226, "trophy", "充值排行", onDemand, ChargeRank_Open},
     {HudIcon::newServersPresaleShop, activities2, 56093, "shop", "预售商店", onDemand, PresellShop_Open},

@@ -5,7 +5,6 @@
 
 #include "base/globals.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/picture.h"
@@ -133,7 +132,6 @@ class HubPage : public Page {
   }
 
   void update() override {
-    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     const bool hadTab = std::ranges::count(tabs, selected, &Tab::mainId) > 0;
     tabs = tabsOf(form);
     for (Tab& tab : tabs) {
@@ -149,10 +147,7 @@ class HubPage : public Page {
     }
     list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     if (!waiting) write("empty", tabs.empty() && !selected ? "暂无活动" : "");
-    if (!form.corner || !form.corner->shines) return;
-    const bool shines = form.corner->shines();
-    (shines ? FUN_Shader_MIZI : FUN_Shader_Close)(widget("corner"));
-    showIf(shines, "corner mark");
+    if (form.corner && form.corner->shines) drawEyeToCorner(form.corner->shines());
   }
 
   bool selectType(int pageType) {
@@ -188,7 +183,7 @@ class HubPage : public Page {
     picture("banner", banner);
     write("activity", findPicture(banner) ? "" : named.row()["活动名称"].text());  // the name is part of the operator's banner
     introduce(named.subid, record.subid);
-    if (page) page->show(record, *widget("page"), selected);
+    if (page) page->show(record, widget("page"), selected);
   }
 
   void introduce(int mainId, int timed) {
@@ -199,6 +194,19 @@ class HubPage : public Page {
   }
 
  private:
+  void drawEyeToCorner(bool shines) {
+    const NodeRef corner = widget("corner");
+    if (!form.corner->fades) {
+      (shines ? FUN_Shader_MIZI : FUN_Shader_Close)(corner);
+      return showIf(shines, "corner mark");
+    }
+    if (std::exchange(cornerFades, shines) == shines) return;  // else each update would begin the fade anew
+    constexpr int fade = 1;
+    corner->stopAction(fade);
+    corner->setOpacity(255);
+    if (shines) corner->run(repeated(sequence({fadeTo(0.6f, 101), fadeTo(0.6f, 255)}), forEver).tagged(fade));
+  }
+
   static void ask(int mainId) {
     const int group = groupOf(mainId);
     if (!group) send_msg_28_59(menuOf(mainId), mainId);
@@ -268,6 +276,7 @@ class HubPage : public Page {
   Waiting waiting{*this, "shown"};
   HostedSlot* current = nullptr;
   ActivityDetailRecord shown;
+  bool cornerFades = false;
 };
 
 }  // namespace
@@ -377,10 +386,13 @@ bool HostedSlot::draws(int mainId) const {
   return has(pageTypes, mainId) || (groupOf(mainId) && std::ranges::count(pageTypes, everyGroup));
 }
 
-void HostedSlot::show(const ActivityDetailRecord& record, Node& area, int forTab) {
+void HostedSlot::show(const ActivityDetailRecord& record, const NodeRef& area, int forTab) {
   if (std::exchange(tab, forTab) != forTab) close();
   const bool returns = *this && !visible();
-  if (!*this) area.add(Held<Node>(&*hold(make())));
+  if (!*this) {
+    const NodeRef root = hold(make());
+    area->add(Held<Node>(&*root));
+  }
   setVisible(true);
   auto& shown = static_cast<ActivityPage&>(*page);
   shown.take(record);

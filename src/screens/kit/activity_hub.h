@@ -40,7 +40,8 @@ struct HubForm {
     const char* caption;
     std::function<void()> tapped;
     bool closesHub = false;
-    std::function<bool()> shines = {};
+    std::function<bool()> shines = {};  // whether the button draws the player's eye
+    bool fades = false;                 // it does so by fading in and out, instead of by a light and a dot
   };
   std::optional<Corner> corner = {};
   std::function<bool(int pageType)> hides = {};  // whether this page type has no tab at the moment
@@ -116,7 +117,7 @@ struct Heading {
 class HostedSlot : public SlotBase {
  public:
   // A page class may draw several activities. Each tab gets a new object.
-  void show(const ActivityDetailRecord&, Node& area, int tab);
+  void show(const ActivityDetailRecord&, const NodeRef& area, int tab);
   bool draws(int mainId) const;
   NodeRef openSample() override;  // opens the page in its hub
 

@@ -1,17 +1,15 @@
 #include "screens/kit/activity_rows.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 #include <utility>
 
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
-#include "screens/kit/price.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/word_art.h"
 
-constexpr Ink paleGold{20, COLOR_RICH::PaleGold}, paleGold22{22, COLOR_RICH::PaleGold};
+constexpr Ink paleGold{22, COLOR_RICH::PaleGold};
 
 std::vector<Reward> rewardsOf(const ActivityCellRecord& cell) { return readRewards(cell.row()[g_GetActivtySearchTitle()], ":"); }
 
@@ -82,27 +80,8 @@ void RewardLine::draw(const ActivityCellRecord& cell) {
 
 void PrizeLine::draw(const ActivityCellRecord& cell) {
   write("text", cell.row()["文字1|text1"]);
+  write("note", markup(22, COLOR_RICH::White, "奖励系统自动发放"), Align::centre);
   g_InitItemCell(*this, {.slots = inRow("slot1", 5), .scale = 0.8f}, rewardsOf(cell));
-}
-
-void OfferCard::draw(const ActivityCellRecord& cell) {
-  ClaimLine::draw(cell);
-  hide({"dot"});
-  const TableRow row = cell.row();
-  const int limit = row["次数限制|limitNum"];
-  write("text", paleGold(row["序号|OAIndex"] > 0 ? "全服限购" + std::to_string(cell.oavalue) + "个"
-                         : limit > 0 ? "个人限购" + std::to_string(cell.nAwardedTime) + "/" + std::to_string(limit) + unit
-                                     : "不限购"));
-  const double full = row["关键字1|key1"].number(), now = row["关键字2|key2"].number();
-  write("full price", inIngots(paleGold("原价 "), paleGold(full)));
-  write("price", inIngots(paleGold("现价 "), markup(24, COLOR_RICH::PaleGold, now)));
-  const int tenths = full > 0 ? std::clamp(static_cast<int>(std::ceil(now / full * 10 - 1e-9)), 1, 10) : 10;
-  picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
-  const std::vector<Reward> goods = rewardsOf(cell);
-  showIf(!goods.empty(), "item");
-  if (goods.empty()) return write("name", "");
-  iconIn(widget("item")).setItemData(goods[0].itemId, goods[0].count);
-  write("name", markup(22, itemColour(goods[0].itemId), itemName(goods[0].itemId)));
 }
 
 ExchangeLine::ExchangeLine() : ClaimLine("特惠活动11") {}
@@ -117,6 +96,6 @@ void ExchangeLine::draw(const ActivityCellRecord& cell) {
   showIf(!rewards.empty(), "reward");
   if (!rewards.empty()) iconIn(widget("reward"), 0.8f).setItemData(rewards[0].itemId, rewards[0].count);
   write("text",
-        paleGold22("限兑：") + markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, cell.timesLeft()) + paleGold22("次"),
+        paleGold("限兑：") + markup(22, cell.get ? COLOR_RICH::Red : COLOR_RICH::Green, cell.timesLeft()) + paleGold("次"),
         Align::centre);
 }

@@ -50,23 +50,11 @@ class RewardLine : public ClaimLine {
   const std::size_t places;
 };
 
-// A row without a button, for rewards that the server sends by itself, such as those of a ranking.
+// A row without a button, for rewards that the server sends by itself, such as those of a ranking. A "note" on the right says so.
 class PrizeLine : public Row<ActivityCellRecord> {
  public:
   PrizeLine() : Row("特惠活动5") {}
   void draw(const ActivityCellRecord&) override;
-};
-
-// Goods with a price, as cards in lines of three:
-//   list("rows").renew<OfferCard>(cells(), {.gap = 8, .perLine = 3});
-class OfferCard : public ClaimLine {
- public:
-  // `unit` follows the number that the player can still buy.
-  explicit OfferCard(std::string_view layout = "特惠活动2", const char* unit = "个") : ClaimLine(layout), unit(unit) {}
-  void draw(const ActivityCellRecord&) override;
-
- private:
-  const char* const unit;
 };
 
 // An exchange of up to four things for a reward.

@@ -106,15 +106,17 @@ class DragonWarfare_Main : public LoneActivity {
   void draw(const ActivityDetailRecord&) override { tellTime(); }
 
  private:
-  void offerAdvance() const { showIf(!DragonWarfareInfo->has(PassTrack::king) && !isOver(mainId), "advance"); }
+  // Offers the advanced pass, or says in the same place that recharges give no more points.
+  void offerAdvance() const {
+    const bool over = isOver(mainId);
+    showIf(over, "over");
+    showIf(!over && !DragonWarfareInfo->has(PassTrack::king), "advance");
+  }
 
   void tellTime() {
     offerAdvance();
-    if (isOver(mainId)) {
-      DragonWarfareInfo->isOpen = false;  // missions no longer show points as a reward
-      return write("time", markup(20, COLOR_RICH::PaleGold, "活动已结束，充值不会获得战令点"), Align::right);
-    }
-    constexpr double lastDay = 24 * 60 * 60;  // on the last day, rewards can only be claimed
+    if (isOver(mainId)) DragonWarfareInfo->isOpen = false;  // missions no longer show points as a reward
+    constexpr double lastDay = 24 * 60 * 60;                // on the last day, rewards can only be claimed
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
       write("time",

@@ -1,6 +1,5 @@
 #include "base/effects.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/kit/item_icon.h"
@@ -8,7 +7,6 @@
 #include "screens/kit/slots.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
-#include "state/at_hand.h"
 #include "state/items.h"
 #include "state/welfare.h"
 
@@ -17,7 +15,7 @@ namespace {
 class FirstRechargeGift : public Page {
  public:
   FirstRechargeGift() : Page("首充好礼") {
-    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
+    onTap("mask", [this] { close(); });
     onTap("recharge", [this] {
       PushUI(UI_payMain());
       close();
@@ -27,6 +25,7 @@ class FirstRechargeGift : public Page {
     g_InitItemCell(*this, {.slots = inRow("slot1", 6)}, readRewards(gift["道具ID|数量"]));
     const int weapon = gift["武器id"];
     iconIn(widget("weapon"), 1.8f).setItemData(weapon);
+    write("name", markup(26, itemColour(weapon), itemName(weapon)), Align::centre);
     write("power", std::to_string(EquipInfo.getEquipAttack({.dwBaseID = weapon})));
     for (const auto& [ground, effect] :
          {std::pair(Tag("light"), "Effect_Action/45063"), {Tag("weapon"), "Effect_Action/45062"}}) {
@@ -36,18 +35,11 @@ class FirstRechargeGift : public Page {
       widget(ground)->add(shine);
     }
     listen(welfareChanged, [this] { WelfareInfo->firstGift == FirstGift::had ? close() : update(); });
-    listen(heroChanged, [this] { update(); });
     update();
     PlayOnlyOneEffect("res/sound/shouchong.mp3");
   }
 
   void update() override {
-    const int weapon = mydb_shouchong_tbl[1]["武器id"];
-    const std::string level = mydb_item_equip_tbl[weapon]["需求等级|nNeedLev"];
-    write("name",
-          markup(26, itemColour(weapon), itemName(weapon)) +
-              (canWear(weapon) ? "" : markup(20, COLOR_RICH::Red, "（" + level + "级可穿戴）")),
-          Align::centre);
     const FirstGift gift = WelfareInfo->firstGift;
     showIf(gift == FirstGift::notYet, "recharge");
     showIf(gift != FirstGift::notYet, "claim");

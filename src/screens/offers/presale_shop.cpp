@@ -1,6 +1,5 @@
 // A shop whose goods become available as the player recharges.
 #include "base/calendar.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
@@ -11,9 +10,9 @@ namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
 
-class OfferLine : public ClaimLine {
+class OfferCard : public ClaimLine {
  public:
-  OfferLine() : ClaimLine("预售商店1") {}
+  OfferCard() : ClaimLine("预售商店1") {}
 
   void draw(const ActivityCellRecord& cell) override {
     using namespace COLOR_RICH;
@@ -41,16 +40,13 @@ class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
       : LoneActivity("预售商店",
-                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {
-    listen(heroChanged, [this] { update(); });
-  }
+                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {}
 
   void draw(const ActivityDetailRecord& record) override {
-    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     write("time", white("活动时间：") + green(hourOf(record.begintime) + "-" + hourOf(record.endsAt())));
     write("recharged", white("已累计充值金额：") + green(std::to_string(record.dbindexvalue)) + white("元宝"), Align::right);
     picture("title art", "res/UIEditor/Ostrel/yushoustore/" + record.row()["资源图片|strTitlePath"] + ".png");
-    list("offers").renew<OfferLine>(cells(), {.gap = 8, .perLine = 4});
+    list("offers").renew<OfferCard>(cells(), {.gap = 5});
   }
 };
 

@@ -14,7 +14,6 @@ class FeedBack : public Page {
   FeedBack() : Page("封测回馈") {
     using namespace COLOR_RICH;
     onTap("mask", [this] { close(); });
-    onTap("close", [this] { close(); });
     onTap("claim", SendMsg_2_119);
     write("subject", markup(24, BGold, "主题：") + markup(24, White, "充值返利信息"));
     write("letter", white("亲爱的龙友：\n　　感谢您封测期间对本游戏的大力支持，我们将根据您在封测期间的充值金额，给予") +

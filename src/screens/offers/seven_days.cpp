@@ -93,6 +93,6 @@ class Activity_7DayPurchase : public ActivityPage {
 };
 
 const std::string countdown = markup(20, COLOR_RICH::Orange, "活动倒计时：");
-HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}, {}, {.time = countdown}};
+HostedPage<Activity_7DayPurchase> page{{PageType::sevenDayPurchase}, {}, {.time = countdown, .words = ""}};
 
 }  // namespace

@@ -28,7 +28,6 @@ class PackButton : public Row<Pack> {
   void draw(const Pack& pack) override {
     picture("choose", folder + pack.cell.row()["类型数字|Digital"] + ".png");
     showIf(pack.chosen, "chosen");
-    showIf(pack.cell.get, "stamp");
   }
 };
 
@@ -39,13 +38,11 @@ class Activity_Charge_ValuePack : public LoneActivity {
             "超值礼包",
             {.pageType = PageType::valuePacks, .closing = Tag("close"), .timeLeft = Tag("time"), .follows = Means::ingots}) {
     hide({"details"});
-    listen(heroChanged, [this] { update(); });
     onTap("buy", [this] { buy(packs[chosen].cell); });
   }
 
   // Chooses the first pack that hasn't been bought. The chosen pack stays chosen until the player has bought it.
   void draw(const ActivityDetailRecord&) override {
-    write("ingots", std::to_string(PlayerPool.getHero()->dwZhuGold));
     const ActivityCellRecord looksAt = packs.empty() ? ActivityCellRecord() : packs[chosen].cell;
     packs.clear();
     for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});

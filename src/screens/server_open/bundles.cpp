@@ -14,9 +14,9 @@ namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
 
-class BundleCard : public Row<int> {
+class BundleRow : public Row<int> {
  public:
-  BundleCard() : Row("合区活动7") {
+  BundleRow() : Row("合区活动7") {
     hide({"icon1", "icon2", "sum1", "sum2"});
     write("stamp text", "今日已领");
     onTap("buy", [this] {
@@ -55,7 +55,7 @@ class Bundles : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    list("offers").renew<BundleCard>(offers(), {.gap = 8, .perLine = 4});
+    list("offers").renew<BundleRow>(offers(), {.gap = 15});
     grey("bonus", !bundles->canClaimBonus());
     grey("buy all", !bundles->known || hasAll());
   }

@@ -22,11 +22,11 @@ namespace {
 using namespace COLOR_RICH;
 constexpr Ink white{20, White}, green{20, Green}, red{20, Red};
 
-class GoodsCard : public Row<MysteryShop::Goods> {
+class GoodsEntry : public Row<MysteryShop::Goods> {
  public:
-  GoodsCard() : Row("合区活动7") {
+  explicit GoodsEntry(std::string_view layout) : Row(layout) {
     onTap("buy", [this] { send_msg_2_132(entry().cell, entry().type); });
-    hide({"dot", "icon1", "icon2", "sum1", "sum2"});
+    hide({"dot"});
     write("buy text", "购 买");
     write("stamp text", "已购买");
   }
@@ -106,10 +106,11 @@ class Shelf : public ActivityPage {
 
 bool isSoldOut(const MysteryShop::Goods& goods) { return goods.row() && goods.times >= goods.row()["次数"]; }
 
-class PricedCard : public GoodsCard {
+class PricedRow : public GoodsEntry {
  public:
+  PricedRow() : GoodsEntry("合区活动7") { hide({"line3"}); }
   void draw(const MysteryShop::Goods& goods) override {
-    GoodsCard::draw(goods, isSoldOut(goods));
+    GoodsEntry::draw(goods, isSoldOut(goods));
     const TableRow row = goods.row();
     const bool forGold{row["金币"]};
     show({"icon1", "icon2", "sum1", "sum2"}, static_cast<bool>(row));
@@ -130,7 +131,7 @@ class MysteryShopPage : public Shelf {
 
   void draw(const ActivityDetailRecord& record) override {
     Shelf::draw(record);
-    list("goods").renew<PricedCard>(here().infos, {.gap = 8, .perLine = 4});
+    list("goods").renew<PricedRow>(here().infos, {.gap = 5});
   }
 
  private:
@@ -145,10 +146,11 @@ HostedPage<MysteryShopPage> mergeShop{{PageType::mysteryShop}};
 
 // --- At an anniversary
 
-class PointsCard : public GoodsCard {
+class PointsCard : public GoodsEntry {
  public:
+  PointsCard() : GoodsEntry("Tolvek6周年4.5") {}
   void draw(const MysteryShop::Goods& goods) override {
-    GoodsCard::draw(goods, goods.times > 0);
+    GoodsEntry::draw(goods, goods.times > 0);
     const TableRow row = goods.row();
     write("line1", row ? "消耗" : "");
     write("line2", row ? markup(22, Yellow, row["积分"] + "积分") : "");
@@ -201,6 +203,6 @@ class PointsShop : public Shelf {
   }
 };
 
-HostedPage<PointsShop> pointsShop{{PageType::anniversaryShop}};
+HostedPage<PointsShop> pointsShop{{PageType::anniversaryShop}, {}, {.words = ""}};
 
 }  // namespace

@@ -43,7 +43,7 @@ constexpr Kind kinds[] = {
     {bossRanking, "BOSS击杀数量达到", "", "击杀数量：",
      [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
     {rechargeRanking, "充值达到", "元宝", "我的充值：",
-     [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue); }},
+     [](const ActivityDetailRecord& record) { return std::to_string(record.rankvalue ? record.rankvalue : record.dayYB); }},
 };
 
 std::string moment(std::int64_t time) { return dateText(time, "%m月%d日%H时%M分"); }
@@ -56,10 +56,10 @@ class Band : public PrizeLine {
     PrizeLine::draw(cell);
     hide({"slot4", "slot5"});
     const TableRow row = cell.row();
-    std::string title = markup(22, COLOR_RICH::BGold, row["文字1|text1"]);
+    write("text", markup(22, COLOR_RICH::BGold, row["文字1|text1"]));
     constexpr int named = 3;
-    if (row["子条目|subId"] <= named && !cell.szName.empty()) title += "\n" + yellow(cell.szName);
-    write("text", title);
+    const bool isNamed = row["子条目|subId"] <= named && !cell.szName.empty(), held = cell.szName != "虚位以待";
+    write("note", isNamed ? yellow(cell.szName) + (held ? "\n" + green("暂时领先") : "") : "", Align::centre);
   }
 };
 
@@ -123,6 +123,6 @@ class OpeningRank : public ActivityPage {
 
 HostedPage<OpeningRank> page{{levelRanking, veinRanking, mountRanking, powerRanking, bossRanking, rechargeRanking, siegeRanking},
                              {},
-                             {.banner = bannerLike("jingcaihuodong/*.jpg")}};
+                             {.time = "", .banner = bannerLike("jingcaihuodong/*.jpg")}};
 
 }  // namespace

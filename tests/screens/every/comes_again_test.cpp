@@ -65,8 +65,7 @@ const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // dots
                                  {"Seting_Main", "bead claims"}};
 const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
 // These belong to the device: its volume, its downloads and filters, and the news that were read on it.
-const Places ofTheDevice{
-    {"Activity_KingSign_Main", "corner mark"}, {"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
+const Places ofTheDevice{{"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
 
 class ComesAgain : public Tour, public testing::WithParamInterface<int> {
  protected:

@@ -34,9 +34,8 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
     EXPECT_TRUE(reads("我的排名：" + (rank > 0 ? std::to_string(rank) : "未进前20名"))) << type;
     EXPECT_FALSE(reads("第一期"));
     for (const int place : {1, 2, 3}) {
-      const std::string band = words(row("OpeningRank", place - 1), "text");
-      EXPECT_EQ(band.ends_with("虚位以待"), place > std::max(rank, 0)) << type;
-      EXPECT_EQ(band.ends_with(hero->fullname), place == rank) << type;
+      const std::string holder = words(row("OpeningRank", place - 1), "note");
+      EXPECT_EQ(holder, place == rank ? hero->fullname + "\n暂时领先" : place < rank ? "" : "虚位以待") << type;
     }
     if (type == 6) {
       const int level = std::exchange(hero->dwLevel, 91);  // the hero gains levels while the page is open
