@@ -504,6 +504,7 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
   constexpr Tag exchange = "exchange";
   constexpr Tag ok = "yes";
   open(dragonSoul);
+  tap(Tag("toggle"));
   const int level = PlayerPool.getHero()->dwLevel;
   const std::int64_t held = heldOf(GRT_LONGHUN);
   tap(exchange);
@@ -524,6 +525,7 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
   levelsOf(*player, dragonSoul)[exchangedInAll] = 0;
   pass(0.2f);
   open(dragonSoul);
+  tap(Tag("toggle"));
   const std::int64_t held = heldOf(GRT_LONGHUN);
   tap(exchange);
   EXPECT_TRUE(reads("经验可获得"));
@@ -541,6 +543,7 @@ TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   constexpr Tag ok = "yes";
   constexpr int highest = 300;
   open(dragonSoul);
+  tap(Tag("toggle"));
   const int level = hero().dwLevel;
   tap(exchange);
   EXPECT_TRUE(reads("将降低角色等级"));
@@ -560,9 +563,26 @@ TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   EXPECT_TRUE(reads("经验可获得"));
 }
 
+TEST_F(Growth, WhoLacksDragonSoulIsLedToItsExchange) {
+  equipment::Resources little;
+  (*little.mutable_held())[GRT_LONGHUN] = dragonSoul.costs()[0].needed - 1;
+  player->reply(little);
+  pass(0.1f);
+  open(dragonSoul);
+  const int level = dragonSoul.level();
+  EXPECT_FALSE(shows(Tag("exchange")));
+  tap(Tag("act"));
+  pass(0.2f);
+  EXPECT_TRUE(reads(mydb_systemmessage_tbl[1019003]["提示内容"], G_MsgLayer()));
+  EXPECT_TRUE(shows(Tag("exchange")));
+  EXPECT_FALSE(shows(Tag("growth")));
+  EXPECT_EQ(dragonSoul.level(), level);
+}
+
 TEST_F(Growth, APillBringsDragonSoul) {
   constexpr Tag buy = "buy0", take = "take";
   open(dragonSoul);
+  tap(Tag("toggle"));
   tap(buy);
   EXPECT_TRUE(isOpen("QuickPurchase"));
   tap(take);
