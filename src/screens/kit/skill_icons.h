@@ -14,6 +14,7 @@ class SkillIcons {
   SkillIcons(const Widgets& page, int flow, int count);
   void draw(int place, BroughtSkill);  // skill 0 leaves the place empty
   void fly(int place, const SkillIcons& to, int itsPlace) const;
+  Node& cell(int place) const { return places.cell(place); }
 
  private:
   void tell(int place) const;
