@@ -473,9 +473,8 @@ TEST_F(Growth, WingsAreTrainedWithFragments) {
 
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
   constexpr Tag goods = "goods";
-  constexpr Tag tabs = "tabs", offer = "exchange", take = "take";
+  constexpr Tag offer = "exchange", take = "take";
   open(officialRank);
-  shown(tabs)->children()[1]->find("tab button")->tap();
   const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
   const TableRow wanted = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1);
   const int price = wanted["消耗量|costjf"], limit = wanted["兑换限制|daycount"];
@@ -818,7 +817,7 @@ TEST_F(Growth, ANewRankIsCelebrated) {
     EXPECT_EQ(text(newRank), officialRank.rules.row(0, rank)["小阶名称"].text());
   }
   const Node &banner = *shown(Tag("banner")), &changed = *inPanel("all");
-  EXPECT_LT(banner.screenPoint({0, banner.size().height}).y, changed.screenPoint({}).y) << "it lies on what it tells of";
+  EXPECT_GT(banner.screenPoint({}).y, changed.screenPoint({0, changed.size().height}).y) << "it lies on what it tells of";
   pass(3.5f);
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
 
