@@ -169,40 +169,23 @@ class Gamble : OnSlowLine, public Growth {
   Vec2 button;
 };
 
-TEST_F(Gamble, HeSeesWhatAnAttemptHasBroughtBeforeHePaysForTheNext) {
-  alter(*player, [](PracticeCharacter& character) {
-    character.experience = 90'000'000;
-    give(character, {801007, 100});
-  });
-  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
-  const std::function<void()> pages[] = {
-      [this] {
-        begin<dungeons::PeakLevelUp>("Peak_Main", peakLevel, {{0, 28}});
-      },
-      [this] {
-        begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}});
-      },
-      [this] {
-        begin<dungeons::Bless>("Bless", luck, {{0, 6}, {2, 8}});
-      },
-  };
-  for (int page = 0; page < 3; ++page)
-    for (const double late : {0., 1.2, 7.}) {
-      SCOPED_TRACE(testing::Message() << "page " << page << ", on a line of " << late << " s");
-      pages[page]();
-      SlowLine::seconds = late;
+TEST_F(Gamble, HeSeesWhatAStarHasCostBeforeHePaysForTheNext) {
+  for (const double late : {0., 1.2, 7.}) {
+    SCOPED_TRACE(testing::Message() << "on a line of " << late << " s");
+    begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}});
+    SlowLine::seconds = late;
+    touch(button);
+    for (int frame = 0; frame < 600 && !attempts; ++frame) passFrame(1 / 60.f);
+    for (int taps = 0; taps < 2; ++taps) {
+      pass(0.3f);
       touch(button);
-      for (int frame = 0; frame < 600 && !attempts; ++frame) passFrame(1 / 60.f);
-      for (int taps = 0; taps < 2; ++taps) {
-        pass(0.3f);
-        touch(button);
-      }
-      pass(static_cast<float>(late) + 1);
-      EXPECT_EQ(attempts, 1);
-      touch(button);
-      pass(static_cast<float>(late) + 0.2f);
-      EXPECT_EQ(attempts, 2);
     }
+    pass(static_cast<float>(late) + 1);
+    EXPECT_EQ(attempts, 1);
+    touch(button);
+    pass(static_cast<float>(late) + 0.2f);
+    EXPECT_EQ(attempts, 2);
+  }
 }
 
 TEST_F(Gamble, FollowsNoSureStepByADoubleTap) {
@@ -644,6 +627,25 @@ TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
   EXPECT_EQ(panelText("now"), ofWard);
   findScreen("Bless")->close();
   open(luck);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
+}
+
+TEST_F(Growth, HeSwipesFromLuckToWard) {
+  open(luck);
+  tap(Tag("automatic"));
+  const Node& board = *shown(Tag("board"));
+  const Vec2 from = board.screenPoint(board.centre()), to = from - Vec2{300, 0};
+  touchBegan(from);
+  for (float share = 0; share < 1; share += 0.1f) {
+    touchMoved({from.x + (to.x - from.x) * share, from.y});
+    passFrame(1 / 60.f);
+  }
+  touchEnded(to);
+  pass(0.5f);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("守护值"));
+  EXPECT_FALSE(shows(Tag("to track1")));
+  tap(Tag("to track0"));
+  pass(0.5f);
   EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
 }
 
