@@ -157,8 +157,11 @@ void GrowthPanel::draw(GrowthStep step) {
   showIf(!full && step.offered && !costs.empty(), "costs");
   showGains(step);
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
-  if (allowed && covered(costs) && widget("act")->touchable()) FUN_Shader_Close(widget("act"));
-  else FUN_Shader_HD(widget("act"));
+  const NodeRef button = widget("act");
+  if (!allowed || !covered(costs) || !button->touchable()) FUN_Shader_HD(button);
+  else if (step.sweeps) FUN_Shader_MIZI(button);
+  else FUN_Shader_Close(button);
+  showIf(step.dot, "act dot");
 }
 
 // Gives the list of attributes all the room that the other widgets leave, so that all are visible at once. If that isn't enough,
