@@ -7,6 +7,7 @@
 struct BroughtSkill {
   int skill = 0, level = 0;  // level 0: the hero doesn't have the skill yet; its first level is explained
   std::string caption;       // written on the picture; the skill's name stands below it
+  std::string_view state;    // written behind the name
 };
 
 class SkillIcons {
