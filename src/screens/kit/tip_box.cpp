@@ -15,6 +15,24 @@ constexpr float titleHeight = 64;  // of a page; its close button is there, too
 constexpr float edge = 8;          // margin to the edges of the screen
 constexpr int aboveScreen = 777;
 
+// Puts a box that has been added to `layer` above or below the widget that it explains.
+void place(Node& box, const NodeRef& about, const Node& layer) {
+  const Vec2 top = layer.ownPoint(about->screenPoint({about->size().width / 2, about->size().height}));
+  const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
+  const float space = arrowHeight - border;
+  const Size size = box.size();
+  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
+  const bool above = top.y + space + size.height < designSize.height - titleHeight;
+  const float y = above ? top.y + space : bottom.y - space - size.height;
+  // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
+  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
+  box.setPosition(x, seen);
+  Node& arrow = *box.children().back();
+  arrow.setVisible(seen == y);
+  arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
+  if (!above) arrow.setRotation(180);
+}
+
 }  // namespace
 
 Node& screenOf(Node& widget) {
@@ -49,21 +67,22 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth) {
   Node& layer = onNextTap(screenOf(*about));
   layer.add(box);
   takeItsTaps(*box, layer);
-  const Vec2 top = layer.ownPoint(about->screenPoint({about->size().width / 2, about->size().height}));
-  const Vec2 bottom = layer.ownPoint(about->screenPoint({about->size().width / 2, 0}));
-  const float space = arrowHeight - border;
-  const Size size = box->size();
-  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
-  const bool above = top.y + space + size.height < designSize.height - titleHeight;
-  const float y = above ? top.y + space : bottom.y - space - size.height;
-  // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
-  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
-  box->setPosition(x, seen);
-  Node& arrow = *box->children().back();
-  arrow.setVisible(seen == y);
-  arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
-  if (!above) arrow.setRotation(180);
+  place(*box, about, layer);
   return layer;
+}
+
+NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth) {
+  if (!about) return {};
+  const Held<Node> box = tipBox(markup, textWidth);
+  Node& screen = screenOf(*about);
+  screen.add(box, aboveScreen);
+  place(*box, about, screen);
+  box->onTap([&box = *box] {
+    leavesSight(box);
+    box.remove();
+  });
+  box->setPressZoom(0);
+  return *box;
 }
 
 NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth) {

@@ -11,6 +11,10 @@ NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384);
 // The same, but the box stands on the left of the widget if there is room.
 NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth);
 
+// The same as showTip, but the box stays until it is tapped itself, or removed, and everything else can be tapped meanwhile.
+// Returns the box.
+NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth = 384);
+
 // Creates a box with an arrow at its bottom that points at (0, 0). The caller adds and removes it.
 Held<Node> tipBox(std::string_view markup, float textWidth = 384);
 
