@@ -14,6 +14,7 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/pages.h"
 #include "engine/sight.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
@@ -114,6 +115,41 @@ void tellOutcome(Node& page, bool success) {
   banner.run(sequence({fadeIn(0.45f), fadeOut(0.45f), call([gone = NodeRef(banner)] { gone->remove(); })}));
 }
 
+// A ring of beads for the levels of a track, with a lotus that floats in it.
+class TrackRing : public Widgets {
+ public:
+  TrackRing() : Widgets("武神祈福2") {
+    constexpr float floats = 30;
+    widget("lotus")->moveBy(0, -floats / 2);
+    riseAndFall(widget("lotus"), floats, 1);
+  }
+  Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
+
+  void draw(int reached, int best) const {
+    showBeads(widget("beads"), levels, reached, {}, [=](int bead) {
+      if (bead == reached) return reached == levels - 1 ? 45049 : 45051;
+      return bead < reached ? 45050 : bead < best ? 45048 : 0;
+    });
+    for (int lost = reached; lost < best; ++lost) {
+      constexpr int faint = 120;
+      bead(lost)->wear("bead.on");
+      bead(lost)->setOpacity(faint);
+    }
+  }
+
+  // Lets the bead of a lost level fall out of the ring.
+  void drop(int lost) const {
+    celebrateGrowth(bead(lost), 45058);
+    Image& falling = widget("beads")->addNew<Image>();
+    falling.wear("bead.on");
+    falling.setSize(bead(lost)->size());
+    falling.setPosition(bead(lost)->position());
+    falling.run(moveBy(0.8f, {0, -72}));
+    falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
+  }
+};
+
+// Each track has a page with its ring. The player swipes between them.
 class Bless : public GrowthPage {
  public:
   Bless()
@@ -125,7 +161,6 @@ class Bless : public GrowthPage {
                     Tag("features"),
                     {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
                    [this] { attempt(place); }) {
-    mayFail = true;
     panel.widget("act")->tag = 13581;  // guides point at this tag
     onTap("automatic", [this] {
       *blessesByItself = !*blessesByItself;
@@ -136,14 +171,17 @@ class Bless : public GrowthPage {
           [this] { showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限"); });
     listen(attempted, [this](int track, int change) {
       tellOutcome(root(), change > 0);
-      if (track != place) return;
-      if (change > 0) celebrateGrowth(bead(feature.level(place) - 1), 45057);
-      if (change < 0) dropBead(feature.level(place));
+      const int level = feature.level(track);
+      if (change > 0) celebrateGrowth(rings[track].bead(level - 1), 45057);
+      if (change < 0) rings[track].drop(level);
     });
-    PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
-    constexpr float floats = 30;
-    widget("lotus")->moveBy(0, -floats / 2);
-    riseAndFall(widget("lotus"), floats, 1);
+    for (const TrackRing& ring : rings) board->append(Held<Node>(&ring.root()));
+    board->showBar(false);
+    board->turnTo(lastPlaces[0], 0);
+    board->onTurn([this](int track) {
+      if (track != place) follow(track);
+    });
+    for (int track = 0; track < tracks; ++track) onTap(nth("to track", track), [this, track] { turn(track); });
     places.choose(lastPlaces[0]);
     choose(lastPlaces[0]);
   }
@@ -154,35 +192,26 @@ class Bless : public GrowthPage {
   void refused() override { attemptRefused(); }
   void closed() override { leaveBoth(); }
 
-  Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
-
-  // Lets the bead of a lost level fall out of the ring.
-  void dropBead(int lost) {
-    celebrateGrowth(bead(lost), 45058);
-    Image& falling = widget("beads")->addNew<Image>();
-    falling.wear("bead.on");
-    falling.setSize(bead(lost)->size());
-    falling.setPosition(bead(lost)->position());
-    falling.run(moveBy(0.8f, {0, -72}));
-    falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
+  void turn(int track) {
+    follow(track);
+    board->turnTo(track);
+  }
+  // Shows everything else for the track whose page is in view.
+  void follow(int track) {
+    attempts->goOn = false;
+    places.choose(track);
+    choose(track);
   }
 
   void drawArt() override {
     showDots(tabs);
-    for (int track = 0; track < tracks; ++track)
+    for (int track = 0; track < tracks; ++track) {
       places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png" : "res/UIEditor/Ostrel/wushen/title.png",
                           .name = std::string(trackNames[track]),
-                          .level = valueAt(track, bestOf(track)),
-                          .dot = bestOf(track) < levels && feature.canGrow(track)});
-    const int reached = feature.level(place);
-    showBeads(widget("beads"), levels, reached, {}, [=, this](int bead) {
-      if (bead == reached) return reached == levels - 1 ? 45049 : 45051;
-      return bead < reached ? 45050 : bead < best() ? 45048 : 0;
-    });
-    for (int lost = feature.level(place); lost < best(); ++lost) {
-      constexpr int faint = 120;
-      bead(lost)->wear("bead.on");
-      bead(lost)->setOpacity(faint);
+                          .level = valueAt(track, bestOf(track))});
+      rings[track].draw(feature.level(track), bestOf(track));
+      showIf(track != place, nth("to track", track));
+      showIf(bestOf(track) < levels && feature.canGrow(track), nth("track dot", track));
     }
     write("progress", "祈福进度：" + brightGold22(std::to_string(feature.level(place)) + "级") + "    成功几率：" +
                           brightGold22(feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
@@ -205,10 +234,11 @@ class Bless : public GrowthPage {
 
   Tabs tabs = tabsOf(*this, 0, [this] { return close(), place; });
   Places places{*this, "places", tracks, [this](int track) {
-                  attempts->goOn = false;
-                  choose(track);
+                  turn(track);
                   return true;
                 }};
+  const Ref<Pages> board = widget<Pages>("board");
+  TrackRing rings[tracks];
 };
 
 class HolyBless : public GrowthPage {
@@ -279,8 +309,10 @@ class HolyBless : public GrowthPage {
       *step.then += all;
     }
     step.gives = all;
-    if (!feature.full(place) && !feature.rules.unlocked(place))
+    if (!feature.full(place) && !feature.rules.unlocked(place)) {
       step.hint = "外圈总祈福等级达到" + feature.next(place)["特殊部位解锁等级"] + "级解锁";
+      step.offered = false;
+    }
     return step;
   }
 
@@ -316,8 +348,13 @@ bool canBless() {
   return false;
 }
 
-const FunctionOpener ofBlessing{features::blessing, [](auto tab) { return tab == 2 || prayer ? openPrayer() : openBlessing(); }};
-const FunctionOpener ofPrayer{features::prayers, [] { return openPrayer(); }};
+// Opens the window, on the tab where the player has left it if it is open already.
+NodeRef enter(bool toPray) {
+  if (!blessing && !prayer) PlayOnlyOneEffect("res/sound/wushenqifu.mp3");
+  return toPray || prayer ? openPrayer() : openBlessing();
+}
+const FunctionOpener ofBlessing{features::blessing, [](auto tab) { return enter(tab == 2); }};
+const FunctionOpener ofPrayer{features::prayers, [] { return enter(true); }};
 const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
 
 }  // namespace

@@ -48,7 +48,7 @@ class GodBlessPage : public GrowthPage {
       all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
                    .name = std::string(EquipPosString[i]),
                    .level = level ? "+" + std::to_string(level) : "",
-                   .mark = level ? protectionFrame(level) : "",
+                   .frame = level ? protectionFrame(level) : "",
                    .dot = feature.canGrow(i)});
     }
     showBeads(widget("beads"), feature.highest(place), feature.level(place));
@@ -60,7 +60,7 @@ class GodBlessPage : public GrowthPage {
     const Pieces pairs = Split(brought, "|");
     for (int i = 0; i < mostSkills; ++i) {
       const Pieces skill = Split(pairs[i], "_");
-      skills.draw(i, {.skill = skill[0], .level = level ? int(skill[1]) : 0, .caption = level ? "" : "未激活"});
+      skills.draw(i, {.skill = skill[0], .level = level ? int(skill[1]) : 0, .state = level ? "" : " (未激活)"});
     }
   }
 

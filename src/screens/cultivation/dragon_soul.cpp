@@ -5,6 +5,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/growth_page.h"
@@ -42,21 +43,37 @@ TableRow experiencePrice() { return mydb_peakexp_tbl[PlayerPool.getHero()->peakl
 class DragonSoul : public GrowthPage {
  public:
   DragonSoul()
-      : GrowthPage(
-            dragonSoul,
-            {"龙魂", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "升级龙魂", .full = "龙魂已达最高等级"}},
-            send_msg_2_166) {
+      : GrowthPage(dragonSoul,
+                   {"龙魂",
+                    Tag("close"),
+                    Tag("growth"),
+                    Tag("beads"),
+                    Tag("features"),
+                    {.act = "升级龙魂", .full = "龙魂已达最高等级", .unchecked = GRT_LONGHUN, .enough = COLOR_RICH::Green}},
+                   [this] { raise(); }) {
+    onTap("toggle", [this] { showExchange(!exchanges); });
     onTap("get pills", [] { PushUI(UI_BagItem_GainAll(items::dragonSoulAptitudePill)); });
     onTap("exchange", [this] { offerExchange(); });
     for (int i = 0; i < static_cast<int>(std::size(pillsForSale)); ++i) {
       const int pill = pillsForSale[i];
       const TableRow goods = soldForIngots(pill);
       iconIn(widget(nth("pill", i)), 0.7f).setItemData(pill);
-      write(nth("pill name", i), markup(16, itemColour(pill), itemName(pill)));
+      write(nth("pill name", i), markup(20, itemColour(pill), itemName(pill)));
       write(nth("price", i), markup(18, COLOR_RICH::PaleGold, goods["商品现价|nCurrCost"] + "元宝"));
       onTap(nth("buy", i), [goods = goods.key()] { PushUI(UI_QuickPurchase(goods)); });
       show({nth("price", i), nth("buy", i)}, bool(goods));  // the mall may not sell it any more
     }
+    using namespace COLOR_RICH;
+    std::string hint;
+    for (const auto& [colour, words] : {std::pair{PaleGold, "点击右上角"},
+                                        {Green, "兑换/属性"},
+                                        {PaleGold, "选项，可通过"},
+                                        {Green, "降低角色等级"},
+                                        {PaleGold, "兑换"},
+                                        {Blue, "龙魂值"}})
+      hint += markup(20, colour, words);
+    write("hint", hint);
+    showExchange(false);
     update();
   }
 
@@ -68,6 +85,21 @@ class DragonSoul : public GrowthPage {
   static int forALevel() { return paysExperience() ? 0 : int(today()["降级兑换龙魂"]); }
   int exchangesLeft() const {
     return static_cast<int>(mydb_vipconfig_tbl[PlayerPool.getHero()->VIPLevel]["兑换龙魂次数"]) - feature.level(exchangesToday);
+  }
+
+  // Shows either how the soul grows, or the ways to more dragon soul.
+  void showExchange(bool shown) {
+    exchanges = shown;
+    showIf(!exchanges, "growth area");
+    showIf(exchanges, "exchange area");
+    picture("toggle", exchanges ? "res/UIEditor/Ostrel/property/shuxing.png" : "res/UIEditor/Ostrel/longhun/duihuan.png");
+    comesIntoSight(*widget("views"));
+  }
+
+  void raise() {
+    if (covered(feature.costs())) return send_msg_2_166();
+    PushMsg(soulShort);
+    showExchange(true);
   }
 
   void celebrate() override { celebrateGrowth(beadOf(widget("beads"), std::max(lit, 1) - 1)); }
@@ -83,6 +115,8 @@ class DragonSoul : public GrowthPage {
       writeDrawn(*this, "soul", soul["名称"], {"longhun/" + soul["龙魂美术字"], "zuoqi/" + soul["阶数美术字"]});
     }
     standUp(*PlayerPool.getHero(), EquipInfo.getWearedEquipNoTreasure(), widget("figure"));  // his figure shows the soul, too
+    write("held", markup(20, COLOR_RICH::PaleGold, "龙魂值 ") +
+                      markup(24, COLOR_RICH::White, returnNumerStr(static_cast<double>(heldOf(GRT_LONGHUN)))));
     tellPills(Tag("pills"), Tag("about pills"), "龙魂资质丹");
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
@@ -96,10 +130,11 @@ class DragonSoul : public GrowthPage {
                                                                               brings > 0         ? std::to_string(brings)
                                                                               : paysExperience() ? amount("获得龙魂")
                                                                                                  : "--/--"));
-    write("times left", markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
-                            markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
+    for (const Tag left : {Tag("times left"), Tag("exchanges left")})
+      write(left, markup(20, COLOR_RICH::PaleGold, "今日剩余次数：") +
+                      markup(20, exchangesLeft() > 0 ? COLOR_RICH::Green : COLOR_RICH::Red, exchangesLeft()));
     const bool capped = feature.level(exchangedInAll) >= today()["龙魂值兑换上限"];
-    show({"level now", "level after", "gain", "times left"}, !feature.full());
+    show({"level now", "level after", "gain", "times left", "hint", "exchanges left"}, !feature.full());
     showIf(!capped && !feature.full(), "exchange");
     showIf(capped && !feature.full(), "exchanged all");
     write("no exchange", feature.full() ? mydb_systemmessage_tbl[soulFull]["提示内容"] : Cell());
@@ -107,13 +142,9 @@ class DragonSoul : public GrowthPage {
 
   static std::string amount(std::string_view column) { return returnNumerStr(experiencePrice()[column].number()); }
 
-  // If dragon soul is missing, a tap only says so: this page itself sells the pills and offers the exchange.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     addPills(step);
-    if (!feature.full()) step.hint = "可通过降低角色等级兑换龙魂值";
-    step.allowed = covered(step.costs);
-    step.refusal = mydb_systemmessage_tbl[soulShort]["提示内容"];
     return step;
   }
 
@@ -143,7 +174,8 @@ class DragonSoul : public GrowthPage {
                                       .align = Align::centre}));
   }
 
-  int lit = 0;  // number of lit beads
+  bool exchanges = false;  // whether the exchange is shown
+  int lit = 0;             // number of lit beads
 };
 
 Slot<DragonSoul> page;

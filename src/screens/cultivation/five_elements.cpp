@@ -5,6 +5,7 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
+#include "screens/kit/part.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
@@ -14,7 +15,7 @@ namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, gray{18, COLOR_RICH::Gray}, green{20, COLOR_RICH::Green};
 
-constexpr int patterns = 6, yinYang = 5;
+constexpr int patterns = 6, yinYang = 5, mostStars = 5;
 constexpr std::string_view names[patterns] = {"金纹", "木纹", "水纹", "火纹", "土纹", "阴阳纹"};
 
 std::string pictureOf(const Cell& name) { return "res/UIEditor/Ostrel/wuxingzhanwen/" + name + ".png"; }
@@ -55,6 +56,11 @@ class FiveLines : public GrowthPage {
       close();
     });
     showGlow(widget("pattern"), 45123);
+    for (int i = 0; i < yinYang; ++i) {
+      const Widgets& row = *stars.emplace_back(std::make_unique<Widgets>("五行战纹1"));
+      addPart(places.cell(i), row);
+      row.root().setCorner(0, -row.root().size().height);
+    }
     update();
   }
 
@@ -69,14 +75,16 @@ class FiveLines : public GrowthPage {
       const TableRow row = feature.rules.row(i, feature.level(i));
       places.draw(i, {.picture = pictureOf(row["战纹按钮ICON"]),
                       .name = row ? std::string(names[i]) : "",
-                      .level = reachedOf(i, feature.level(i)),
+                      .level = row["等级"] + "级",
                       .dot = feature.canGrow(i)});
+      for (int star = 0; i < yinYang && star < mostStars; ++star) stars[i]->showIf(star < row["星级"], nth("star", star));
     }
     const TableRow chosen = feature.rules.row(place, feature.level(place));
     picture("pattern", pictureOf(chosen["战纹按钮ICON"]));
     writeDrawn(*this, "pattern name", std::string(names[place]), {"wuxingzhanwen/" + chosen["战纹名称ICON"]});
     showBeads(widget("stars"), place == yinYang ? 0 : globalValue(Global::highestPatternStar), chosen["星级"]);
     showIf(place == yinYang, "follows");
+    showIf(place != yinYang && !feature.full(place), "decompose");  // where the price comes from
   }
 
   GrowthStep step() const override {
@@ -96,6 +104,7 @@ class FiveLines : public GrowthPage {
     return step;
   }
 
+  std::vector<std::unique_ptr<Widgets>> stars;  // below the button of each pattern that has some
   Places places{*this, "patterns", patterns, [this](int pattern) {
                   choose(pattern);
                   return true;

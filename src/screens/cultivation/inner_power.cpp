@@ -105,6 +105,7 @@ class NeiGongMain : public GrowthPage {
     if (!covered(step.costs)) step.allowed = true;  // a tap first shows where to get what is missing
     if (feature.level() % stageLevels == stageLevels - 1) step.act = "突 破";
     step.ranges = true;
+    step.sweeps = true;
     return step;
   }
 

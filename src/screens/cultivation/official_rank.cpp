@@ -18,7 +18,6 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/purchase.h"
-#include "screens/kit/tabs.h"
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "state/merit_shop.h"
@@ -52,7 +51,7 @@ class MeritGoods : public Row<TableRow> {
   }
   void draw(const TableRow& row) override {
     const int item = row.key();
-    iconIn(widget("icon")).setItemData(item, row["兑换个数|daytime"].number());
+    iconIn(widget("icon"), 0.8f).setItemData(item, row["兑换个数|daytime"].number());
     write("name", markup(22, itemColour(item), g_LimitStrLength(itemName(item), 5)));
     const int limit = row["兑换限制|daycount"];
     write("left", markup(18, COLOR_RICH::White, "今日剩余兑换:") +
@@ -87,13 +86,7 @@ Slot<GovernmentGetRich> banner{[] { return UI_GovernmentGetRich(5); }};
 class Government : public GrowthPage {
  public:
   Government()
-      : GrowthPage(officialRank,
-                   {"官职",
-                    "close",
-                    "growth",
-                    "art",
-                    "features",
-                    {.act = "升官", .full = "已达最高官职", .hint = "官职俸禄会随着官职的提升而增加,每日仅可领取1次"}},
+      : GrowthPage(officialRank, {"官职", "close", "growth", "art", "features", {.act = "升官", .full = "已达最高官职"}},
                    SendMsg_28_64) {
     CloseUI_Suit_Main();
     CloseUI_BagItem_GainAll();  // from which the player may have come
@@ -101,7 +94,6 @@ class Government : public GrowthPage {
     onTap("more merit", [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
     listen(meritShopChanged, [this] { drawGoods(); });
     PlayOnlyOneEffect("res/sound/guanzhi.mp3");
-    showTab();
     update();
   }
 
@@ -113,11 +105,6 @@ class Government : public GrowthPage {
 
  private:
   void closed() override { banner.close(); }  // without this page it would cover buttons of the HUD
-
-  void showTab() {
-    showIf(tabs.chosen() == 0, "rank area");
-    showIf(tabs.chosen() == 1, "shop area");
-  }
 
   void claim() const {
     if (!canRise()) return SendMsg_28_65();
@@ -150,7 +137,7 @@ class Government : public GrowthPage {
     std::vector<TableRow> rows;
     for (const TableRow row : mydb_zhenbaoge_tbl) rows.push_back(row);
     std::ranges::sort(rows, {}, [](const TableRow& row) { return int(row["排序|theindex"]); });
-    list("goods").renew<MeritGoods>(std::move(rows), {.gap = 8});
+    list("goods").renew<MeritGoods>(std::move(rows), {.gap = 8, .perLine = 2});
   }
 
   GrowthStep step() const override {
@@ -164,8 +151,6 @@ class Government : public GrowthPage {
     step.refusal = "历史功勋不足，无法升官";
     return step;
   }
-
-  Tabs tabs{*this, Tag("tabs"), {"官职", "功勋商店"}, [this](int) { showTab(); }};
 };
 
 Slot<Government> page;

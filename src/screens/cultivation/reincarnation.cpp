@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int turn = 13, beads = turn - 1, beasts = 4;  // a turn: twelve breakthroughs and the reincarnation
+constexpr int turn = 13, stations = turn - 1, beasts = 4;  // a turn: twelve breakthroughs and the reincarnation
 
 std::string nameOf(const TableRow& row) {
   return row["转生阶数"] ? row["转生阶数"] + "转 " + row["转生名称"] : std::string(row["转生名称"]);
@@ -35,6 +35,7 @@ class Reincarnation : public GrowthPage {
     enliven(widget("art"), 45087);
     for (const Tag eye : {Tag("eye0"), Tag("eye1")}) enliven(widget(eye), 45088);
     widget("eye1")->setScale(-1, 1);
+    for (int beast = 0; beast < beasts; ++beast) skills.cell(beast).setAnchor({0.5f, 0.5f});
     update();
     unfold();
   }
@@ -42,12 +43,15 @@ class Reincarnation : public GrowthPage {
  private:
   void celebrate() override {
     const int reached = feature.level() % turn;
-    if (reached) celebrateGrowth(beadOf(widget("art"), reached - 1), 45089);
+    if (reached) celebrateGrowth(station(reached - 1), 45089);
     else celebrateGrowth(widget("art"), 45021);
   }
 
-  NodeRef ring() const { return widget("art")->childNamed("beads"); }
-  static bool ofBeast(int bead) { return (bead + 1) % (beads / beasts) == 0; }
+  // Every third station of the ring is the skill of a beast, the others are beads.
+  static bool ofBeast(int station) { return (station + 1) % (stations / beasts) == 0; }
+  Node& station(int place) const {
+    return ofBeast(place) ? skills.cell(place / (stations / beasts)) : *beadOf(widget("art"), place);
+  }
 
   // Keeps drawArt() from changing the ring during an animation.
   void moveFor(float seconds, std::function<void()> then = {}) {
@@ -58,19 +62,19 @@ class Reincarnation : public GrowthPage {
     });
   }
 
-  // Moves the beads of the beasts out of the middle, and then shows the other beads one after the other.
+  // Moves the beasts out of the middle, and then shows the beads one after the other.
   void unfold() {
     constexpr float comes = 1 / 3.f, waits = 0.5f, apart = 0.1f, appears = 0.2f;
     float start = waits;
-    for (int i = 0; i < beads; ++i) {
-      Node& bead = *ring()->childAt(i);
+    for (int i = 0; i < stations; ++i) {
+      Node& icon = station(i);
       if (ofBeast(i)) {
-        const Vec2 home = bead.position();
-        bead.setPosition(widget("art")->centre());
-        bead.run(moveTo(comes, home));
+        const Vec2 home = icon.position();
+        icon.setPosition(widget("art")->centre());
+        icon.run(moveTo(comes, home));
       } else {
-        bead.setOpacity(0);
-        bead.run(sequence({wait(start), fadeIn(appears)}));
+        icon.setOpacity(0);
+        icon.run(sequence({wait(start), fadeIn(appears)}));
         start += apart;
       }
     }
@@ -80,14 +84,14 @@ class Reincarnation : public GrowthPage {
   void shake() {
     constexpr float frame = 1 / 60.f;
     constexpr int strongest = 20, weaker = 2;
-    for (const Held<Node>& bead : ring()->children()) {
-      const Vec2 home = bead->position();
+    for (int i = 0; i < stations; ++i) {
+      const Vec2 home = station(i).position();
       std::vector<Action> jolts;
       for (int reach = strongest; reach >= 0; reach -= weaker) {
         const auto off = [reach] { return static_cast<float>(randomNumber(-reach, reach)); };
         jolts.push_back(moveTo(frame, home + Vec2{off(), off()}));
       }
-      bead->run(sequence(std::move(jolts)));
+      station(i).run(sequence(std::move(jolts)));
     }
     moveFor(frame * (strongest / weaker + 2));
   }
@@ -101,28 +105,38 @@ class Reincarnation : public GrowthPage {
       return shake();
     }
     rest();
-    showBeads(widget("art"), beads, beads);
+    drawRing(stations);
     constexpr float falls = 0.5f, rests = 0.4f;
-    for (const Held<Node>& bead : ring()->children())
-      bead->run(together({moveTo(falls, widget("art")->centre()), scaleTo(falls, 0), fadeOut(falls)}));
+    for (int i = 0; i < stations; ++i)
+      station(i).run(together({moveTo(falls, widget("art")->centre()), scaleTo(falls, 0), fadeOut(falls)}));
     moveFor(falls + rests, [this] { unfold(); });
   }
 
-  // Draws the ring with its lit beads. Those of the beasts have an effect of their own.
   void drawRing(int reached) const {
-    showBeads(widget("art"), beads, reached, {}, [=](int bead) {
-      return bead == reached ? 45051 : bead < reached && ofBeast(bead) ? 45090 : 0;
-    });
+    const auto marked = [reached](int place) { return place == reached ? 45051 : 0; };
+    showBeads(widget("art"), stations, reached, {}, marked);
+    for (int place = 0; place < stations; ++place) {
+      if (!ofBeast(place)) continue;
+      const Ref<Image> bead = beadOf(widget("art"), place);
+      bead->setVisible(false);
+      Node& skill = station(place);
+      skill.stopActions();
+      skill.setScale(1);
+      skill.setOpacity(255);
+      skill.setPosition(bead->position());
+      constexpr float large = 1.7f, toPicture = 16;
+      showGlow(skill, place < reached ? 45090 : marked(place), {.offset = {0, toPicture}, .scale = place < reached ? 1 : large});
+    }
   }
 
   void drawArt() override {
     const int count = feature.level();
-    if (!moving.running()) drawRing(feature.full() ? beads : count % turn);
+    if (!moving.running()) drawRing(feature.full() ? stations : count % turn);
     write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
     // In each reincarnation, every third breakthrough raises the skill of one beast.
     const int before = (feature.full() ? count - 1 : count) / turn * turn;
     for (int beast = 0; beast < beasts; ++beast) {
-      const int step = (beast + 1) * beads / beasts;
+      const int step = (beast + 1) * stations / beasts;
       const std::string brought = mydb_zhuansheng_tbl[before + step]["转生技能"];
       const Pieces skill = Split(brought, "|");
       const bool has = count >= step;
@@ -141,7 +155,7 @@ class Reincarnation : public GrowthPage {
     if (!feature.isOpen()) {
       step.act = step.refusal;
       step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the text on the grey button is hard to read
-    } else if (count % turn == beads) step.act = "转生";
+    } else if (count % turn == stations) step.act = "转生";
     return step;
   }
 

@@ -22,6 +22,7 @@ class Inscription_Sel : public Page {
  public:
   explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
     onTap("close", Sound::close, [this] { close(); });
+    if (takesEquipment()) onTap("mask", [this] { close(); });
     onTap("embed", [this] {
       embedInscription(slot, chosen).whenEnded(whileOpen([this](bool answered) {
         if (answered) close();
@@ -37,11 +38,11 @@ class Inscription_Sel : public Page {
       return inscriptionType(item.dwBaseID) ? std::pair(item._Parm5, item.i64ItemID) : std::pair(0, std::int64_t());
     });
     auto now = std::ranges::find(items, chosen, &ItemRecord::i64ItemID);
-    if (now == items.end()) now = items.begin();
-    chosen = items.empty() ? 0 : now->i64ItemID;
-    write("attributes", items.empty() ? "" : attributesOf(*now));
+    if (now == items.end() && !takesEquipment()) now = items.begin();  // the player chooses equipment himself
+    chosen = now == items.end() ? 0 : now->i64ItemID;
+    write("attributes", chosen ? attributesOf(*now) : "");
     showIf(items.empty(), "nothing");
-    showIf(!items.empty(), "embed");
+    showIf(chosen, "embed");
     showItemGrid(list("pieces"), items, chosen, [this](const ItemRecord& item) {
       chosen = item.i64ItemID;
       update();
@@ -49,6 +50,7 @@ class Inscription_Sel : public Page {
   }
 
  private:
+  bool takesEquipment() const { return kindOf(mydb_mingwen_tbl[slot]).takes == SlotKind::equipment; }
   const int slot;
   std::int64_t chosen = 0;
 };

@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
+#include "engine/sight.h"
 #include "screens/inscriptions/popups.h"
 #include "screens/items.h"
 #include "screens/kit/glow.h"
@@ -101,7 +102,7 @@ class SlotCell : public Widgets {
     icon.setVisible(slot.unlock && usable && !fits);
     if (filled) icon.setItemDataByCItem(slot.item);
     else if (usable) icon.setItemData(kind.ordinary);
-    widget("item")->setLook(filled ? Look::plain : Look::grey);
+    widget("slot")->setLook(!slot.unlock || (usable && !filled && !fits) ? Look::grey : Look::plain);
     const Cell corner = mydb_item_base_tbl[slot.item.dwBaseID]["左上字"];
     const bool marked = corner && kind.takes == SlotKind::equipment;
     showIf(marked, "corner");
@@ -125,14 +126,33 @@ class BoardPage : public Widgets {
         cell.onTap("slot", [tapped, slot] { tapped(slot); });
         addPart(*rows->childAt(row), cell);
       }
+    onTap("enhance", [this] { PushUI(UI_Inscription_intensify(chosen.key())); });
+    onTap("replace", [this] { PushUI(UI_Inscription_Sel(chosen.key())); });
+    onTap("take off", [this] { takeOffInscription(chosen.key(), inscriptionSlot(chosen).item.i64ItemID); });
   }
 
-  void draw(const TableRow& chosen) const {
+  // Puts the buttons for the chosen slot's item at its foot. Frames the group of the slot, which is unlocked as a whole.
+  void draw(const TableRow& chosenSlot, bool framed) {
+    chosen = chosenSlot;
     const std::vector<TableRow> slots = slotsOf(page);
     for (std::size_t i = 0; i < cells.size(); ++i) {
       cells[i]->root().setVisible(i < slots.size());
-      if (i < slots.size()) cells[i]->draw(slots[i], chosen && slots[i]["孔位编组"].text() == chosen["孔位编组"].text());
+      if (i < slots.size()) cells[i]->draw(slots[i], framed && slots[i]["孔位编组"].text() == chosen["孔位编组"].text());
     }
+    const ItemRecord& item = inscriptionSlot(chosen).item;
+    const bool equipped = item.dwBaseID && kindOf(chosen).takes == SlotKind::equipment;
+    showIf(item.dwBaseID && !equipped && !isFullyEnhanced(item), "enhance");
+    show({"replace", "take off"}, equipped);
+    if (!chosen) return;
+    const Node& slot = cellOf(chosen);
+    const NodeRef buttons = widget("buttons");
+    const Vec2 foot = root().ownPoint(slot.screenPoint({slot.size().width / 2, 0}));
+    buttons->setCorner(foot.x - buttons->size().width / 2, foot.y);
+  }
+  Node& cellOf(const TableRow& slot) const {
+    const std::vector<TableRow> slots = slotsOf(page);
+    const auto found = std::ranges::find(slots, slot.key(), &TableRow::key);
+    return cells[std::min<std::size_t>(found - slots.begin(), cells.size() - 1)]->root();
   }
   // Plays an effect on each slot that has been unlocked since the last draw().
   void celebrate() const {
@@ -143,6 +163,7 @@ class BoardPage : public Widgets {
 
  private:
   const int page;
+  TableRow chosen;
   std::vector<std::unique_ptr<SlotCell>> cells;
 };
 
@@ -156,6 +177,7 @@ class InscriptionMain : public Page {
     board->onTurn([this](int shown) {
       if (!isNews(page, shown + 1)) return;
       chosen = {};
+      leaveTip();
       update();
     });
     onTap("previous", [this] { board->turnTo(page - 2); });
@@ -169,21 +191,18 @@ class InscriptionMain : public Page {
     });
     onTap("unlock by experience", [this] { unlockInscriptions(page, chosen["孔位编组"], false); });
     onTap("unlock by items", [this] { unlockInscriptions(page, chosen["孔位编组"], true); });
-    onTap("enhance", [this] { PushUI(UI_Inscription_intensify(chosen.key())); });
-    onTap("replace", [this] { PushUI(UI_Inscription_Sel(chosen.key())); });
-    onTap("take off", [this] { takeOffInscription(chosen.key(), inscriptionSlot(chosen).item.i64ItemID); });
 
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     listen(inscriptionsChanged, [this](InscriptionAct, int) {
       pages[page - 1]->celebrate();
       update();
+      if (tip) explain();
     });
     update();
   }
 
   void update() override {
-    const std::vector<TableRow> rows = slots();
     const int reached = pagesReached();
     while (std::cmp_less(pages.size(), reached)) {
       const int number = int(pages.size()) + 1;
@@ -194,7 +213,7 @@ class InscriptionMain : public Page {
     }
     // Draws the neighbours, too, since the player may be dragging one into view.
     for (int near = std::max(1, page - 1); near <= std::min(reached, page + 1); ++near)
-      pages[near - 1]->draw(near != page ? TableRow() : chosen ? chosen : nextToUnlock());
+      pages[near - 1]->draw(near == page ? chosen : TableRow(), near == page && chosen && isLocked(chosen) == wasLocked);
     showGlow(widget("boost"), boostOf(page).now() > 0 ? 45138 : 0);
     showIf(page > 1, "previous");
     showIf(page < reached, "next");
@@ -206,7 +225,10 @@ class InscriptionMain : public Page {
                             green(ReincarnationInfo.getShowLv(head["可解锁等级卡点"]).text + "级"));
     for (std::size_t i = 0; i < std::size(stocks); ++i)
       write(nth("held", i), FormatPayNum(static_cast<double>(heldOf(stocks[i]))));
-    drawChosen();
+    const bool unlocks = chosen && isLocked(chosen);
+    showIf(unlocks, "unlock");
+    showIf(!unlocks && std::ranges::any_of(slots(), isLocked), "how to unlock");
+    if (unlocks) drawPrice();
     drawTotals();
   }
 
@@ -216,22 +238,17 @@ class InscriptionMain : public Page {
     return rows.empty() ? TableRow() : rows[0];
   }
   std::vector<TableRow> slots() const { return slotsOf(page); }
-  // Returns the first locked slot, or nothing if the hero's level is too low for it.
-  TableRow nextToUnlock() const {
-    for (const TableRow& slot : slots())
-      if (!inscriptionSlot(slot).unlock) return slot["解锁孔位所需角色等级"] <= PlayerPool.getHero()->dwLevel ? slot : TableRow();
-    return {};
-  }
+  static bool isLocked(const TableRow& slot) { return !inscriptionSlot(slot).unlock; }
 
   void tapped(int slot) {
-    chosen = slots()[slot];
+    const TableRow before = std::exchange(chosen, slots()[slot]);
+    wasLocked = isLocked(chosen);
     const InscriptionSlot& held = inscriptionSlot(chosen);
     const Attributes preview = classAttributes(previewed());
     if (!preview.empty()) tabs.choose(std::ranges::none_of(preview, [](const auto& entry) { return isBasic(entry.first); }));
     update();
-    const std::vector<int> types = typesInTotal(tabs.chosen() == 0);
-    const auto grows = std::ranges::find_if(types, [&](int type) { return preview.contains(type); });
-    if (grows != types.end()) list("totals")->toRow(static_cast<int>(grows - types.begin()), 0.2f);
+    if (!before || before.key() != chosen.key()) comesIntoSight(*pages[page - 1]->widget("buttons"));
+    explain();
     if (held.unlock && !held.item.dwBaseID && !getIncriptionEquips(chosen).empty()) PushUI(UI_Inscription_Sel(chosen.key()));
   }
 
@@ -245,39 +262,41 @@ class InscriptionMain : public Page {
 
   void drawTotals() const {
     const Attributes now = inscriptionTotal(), next = inscriptionTotal(chosen, previewed());
-    showGrowth(list("totals"), now, next, {.types = typesInTotal(tabs.chosen() == 0)});
+    showGrowth(list("totals"), now, next, {.gap = 0, .types = typesInTotal(tabs.chosen() == 0)});
     const std::int64_t strength = calculateAttackByAttrs(now), more = calculateAttackByAttrs(next) - strength;
     write("power", std::to_string(strength) + (more ? markup(22, COLOR_RICH::Green, "  +" + std::to_string(more)) : ""));
   }
 
-  // Shows the chosen slot's item and the buttons for it.
-  void drawChosen() const {
+  // Shows what the chosen slot holds or can hold, in a tip that stays while the player uses the slot's buttons.
+  void explain() {
+    leaveTip();
+    const std::string text = aboutChosen();
+    if (text.empty()) return;
+    tip = showLastingTip(pages[page - 1]->cellOf(chosen), text, 320);
+    tip->onTap([this] { leaveTip(); });
+    tip->setPressZoom(0);
+  }
+  void leaveTip() {
+    if (!tip) return;
+    leavesSight(*tip);
+    tip->remove();
+  }
+  std::string aboutChosen() const {
     const InscriptionSlot& slot = inscriptionSlot(chosen);
     const SlotKind kind = kindOf(chosen);
-    const bool inscribed = slot.item.dwBaseID && kind.takes == SlotKind::inscription,
-               equipped = slot.item.dwBaseID && kind.takes == SlotKind::equipment;
-    showIf(chosen && !slot.unlock, "unlock");
-    showIf(inscribed && !isFullyEnhanced(slot.item), "enhance");
-    show({"replace", "take off"}, equipped);
-    if (chosen && !slot.unlock) drawPrice();
-
-    using namespace COLOR_RICH;
-    constexpr std::string_view boosts = "\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性";
-    std::string text;
-    if (!chosen)
-      text =
-          nextToUnlock() ? white("点击亮框中的铭文格，用经验或道具解锁，解锁后即可镶嵌") : markup(20, Gray, "点击铭文格查看详情");
-    else if (inscribed)
-      text = brightGold("铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
-                        (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
-             attributeLines(classAttributes(inscriptionRow(slot.item)));
-    else if (equipped) text = markup(20, itemColour(slot.item), itemName(slot.item)) + white(boosts);
-    else if (slot.unlock && kind.takes == SlotKind::inscription)
-      text = white("可镶嵌") + brightGold("铭文：" + previewed()["铭文通用名称"]) + attributeLines(classAttributes(previewed()));
-    else if (slot.unlock && kind.takes == SlotKind::equipment)
-      text = white("可镶嵌：") + markup(20, itemColour(kind.ordinary), itemName(kind.ordinary)) + white("、") +
-             markup(20, itemColour(kind.advanced), itemName(kind.advanced)) + white(boosts);
-    write("told", text);
+    if (!slot.unlock || kind.takes == SlotKind::nothing) return "";
+    if (!slot.item.dwBaseID && !getIncriptionEquips(chosen).empty()) return "";  // the player chooses one of them
+    if (kind.takes == SlotKind::equipment) {
+      const auto named = [](int item) { return markup(20, itemColour(item), itemName(item)); };
+      return (slot.item.dwBaseID ? markup(20, itemColour(slot.item), itemName(slot.item))
+                                 : white("可镶嵌：") + named(kind.ordinary) + white("、") + named(kind.advanced)) +
+             white("\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性");
+    }
+    if (!slot.item.dwBaseID)
+      return white("可镶嵌") + brightGold("铭文：" + previewed()["铭文通用名称"]) + attributeLines(classAttributes(previewed()));
+    return brightGold("铭文：" + inscriptionRow(slot.item)["铭文通用名称"] +
+                      (slot.item._Parm5 ? "（+" + std::to_string(slot.item._Parm5) + "）" : "")) +
+           attributeLines(classAttributes(inscriptionRow(slot.item)));
   }
 
   // Shows the price for unlocking the whole group of the chosen slot.
@@ -300,7 +319,9 @@ class InscriptionMain : public Page {
   std::vector<std::unique_ptr<BoardPage>> pages;
   int page = 1;
   TableRow chosen;
-  Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { list("totals")->toStart(), drawTotals(); }};
+  bool wasLocked = false;  // when the slot was chosen; its group is framed until it has been unlocked
+  NodeRef tip;
+  Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};
 };
 
 Slot<InscriptionMain> screen;

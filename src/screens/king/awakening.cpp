@@ -58,30 +58,31 @@ class KingWaking : public Page {
 
   void update() override {
     const Items items = offered();
-    const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
-    // If the chosen piece has left the list, the piece that has moved into its place is chosen.
-    if (found != items.end()) place = found - items.begin();
-    else if (chosen.i64ItemID && !splits()) rest();
-    chosen = place < std::ssize(items) ? items[place] : ItemRecord();
+    if (chosen.i64ItemID) {
+      const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
+      // If the chosen piece has left the list, the piece that has moved into its place is chosen.
+      if (found != items.end()) place = found - items.begin();
+      else if (!splits()) rest();
+      chosen = place < std::ssize(items) ? items[place] : ItemRecord();
+    }
     kept[modes.chosen()] = chosen.i64ItemID;
     showItemGrid(list("pieces"), items, chosen.i64ItemID, [this](const ItemRecord& item) {
       chosen = item;
       update();
     });
     showIf(items.empty(), "nothing");
-    showIf(chosen.i64ItemID, "work");
+    showIf(chosen.i64ItemID, "awaken");
     showIf(!chosen.i64ItemID, "hint");
     writeDrawn(*this, "title", "王者神装", {splits() ? "juexing/biaoti1" : "juexing/biaoti"});
-    const bool isComplete = !splits() && items.empty() && !getCanSplitEquips().empty();
-    write("hint", isComplete      ? "王者装备均已觉醒至最高等级"
-                  : items.empty() ? ""  // the empty list shows a text of its own
-                  : splits()      ? "请选择需要拆分的觉醒装备"
-                                  : "请选择觉醒装备");
+    write("hint", items.empty() ? ""  // the empty list shows a text of its own
+                  : splits()    ? "请选择需要拆分的觉醒装备"
+                                : "请选择觉醒装备");
     tabs.draw();
-    if (!chosen.i64ItemID) return;
-    iconIn(widget("source")).setItemDataByCItem(chosen);
     showGlow(widget("source"), splits() ? 0 : 45129);
-    showGlow(widget("result0"), splits() ? 0 : 45128);
+    showGlow(widget("result0"), splits() || !chosen.i64ItemID ? 0 : 45128);
+    for (const Tag slot : {Tag("source"), Tag("result0")}) iconIn(widget(slot)).setVisible(chosen.i64ItemID);
+    if (!chosen.i64ItemID) return drawNothing();
+    iconIn(widget("source")).setItemDataByCItem(chosen);
     write("level", "觉醒等级：" + std::to_string(chosen._Parm8));
     splits() ? drawSplit() : drawAwakening();
   }
@@ -94,13 +95,23 @@ class KingWaking : public Page {
     enable({"awaken"}, false);
     after(2, [this] { enable({"awaken"}); });
   }
-  // Chooses the piece that the player has last chosen in this mode, or else the first one.
+  // Chooses the piece that the player has last chosen in this mode.
   void choose() {
     const Items items = offered();
     const auto last = std::ranges::find(items, kept[modes.chosen()], &ItemRecord::i64ItemID);
-    place = last == items.end() ? 0 : last - items.begin();
-    chosen = items.empty() ? ItemRecord() : items[place];
+    chosen = last == items.end() ? ItemRecord() : *last;
     update();
+  }
+
+  // Before a piece is chosen, only the material that awakens it is shown.
+  void drawNothing() const {
+    for (const Tag text : {Tag("level"), Tag("gain")}) write(text, "");
+    hide({"result1", "result2"});
+    show({cost.icon, cost.text}, !splits());
+    CItemIcon& material = iconIn(widget(cost.icon), 0.7f);
+    material.setItemData(awakeningForce);
+    material.onTap([] { openGainOf(awakeningForce); });
+    write(cost.text, std::to_string(heldOf(awakeningForce)));
   }
 
   void drawAwakening() const {

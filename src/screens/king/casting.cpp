@@ -59,7 +59,8 @@ class RoleKingCast : public GrowthPage {
       all.draw(i, {.picture = pictureOf(i),
                    .name = kingSlotLooks[i].name,
                    .level = isUnlocked(i) ? "+" + std::to_string(feature.level(i)) : "",
-                   .grey = !isUnlocked(i)});
+                   .grey = !isUnlocked(i),
+                   .locked = !isUnlocked(i)});
     const KingCasting casting = castingOf(place);
     const bool open = isUnlocked(place);
     picture("art", pictureOf(place));

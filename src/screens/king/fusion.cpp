@@ -48,10 +48,11 @@ std::string chainsText() {
   std::string text;
   for (const TableRow tier : mydb_liansuo_tbl) {
     const bool reached = activePositions() >= piecesOf(tier);
-    text += brightGold((text.empty() ? "" : "\n\n") + std::to_string(piecesOf(tier)) + "件激活");
+    text += brightGold((text.empty() ? "" : "\n") + std::to_string(piecesOf(tier)) + "件激活");
+    std::string between = "\n";
     for (const auto& [type, value] : chainOf(tier))
-      text += markup(22, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
-                     "\n" + std::string(AffixexToAttrTypeStr[type]) + ":" + FormatAttrVal(type, value));
+      text += markup(20, reached ? COLOR_RICH::Green : COLOR_RICH::Gray,
+                     std::exchange(between, "　") + std::string(AffixexToAttrTypeStr[type]) + ":" + FormatAttrVal(type, value));
   }
   return text;
 }
@@ -64,20 +65,12 @@ class EquipFuse : public GrowthPage {
       if (bond.drawn && showDrawn(*widget(bond.button), {bond.drawn})) write(bond.caption, "");
     }
     showGlow(widget("art")->parent(), 45112);
-    showView();
     all.choose(tabs.before);
     choose(tabs.before);
   }
 
  private:
-  void showGrowthAgain() {
-    views.choose(0);
-    showView();
-  }
-  void showView() {
-    showIf(views.chosen() == 0, "growth");
-    showIf(views.chosen() == 1, "chain");
-  }
+  bool tellsOfChains() const { return views.chosen() == 1; }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45121); }
 
@@ -94,7 +87,7 @@ class EquipFuse : public GrowthPage {
     picture("art", kingSlotLooks[place].picture);
     enliven(widget("art"), kingSlotLooks[place].effect);
     for (const Bond& bond : bonds) widget(bond.button)->setLook(gradeWornAt(place) >= bond.grade ? Look::plain : Look::grey);
-    write("chain text", chainsText());
+    showIf(!tellsOfChains(), "bonds");
     tabs.draw();
   }
 
@@ -108,7 +101,9 @@ class EquipFuse : public GrowthPage {
     step.next = "Lv." + std::to_string(level + 1);
     step.act = level ? "融合" : "激活";
     step.power = calculateAttackByAttrs(fusionTotal());
+    if (tellsOfChains()) step.tells = chainsText();
     if (!step.then) return step;
+    if (!fusesPieces(place)) step.hint = markup(20, COLOR_RICH::Green, linkToGains(fusionMaterial, "获取途径"));
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     if (level == 0 && wornKingPiece(place))
       for (const TableRow tier : mydb_liansuo_tbl)
@@ -137,14 +132,17 @@ class EquipFuse : public GrowthPage {
   }
 
   GodSuitTabs tabs{*this, Tag("tabs"), features::kingFusion, [this] { return place; }};
-  Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { showView(); }};
+  Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { update(); }};
   Places all{*this, Tag("positions"), kingSlots,
              [this](int position) {
-               showGrowthAgain();
+               views.choose(0);
                choose(position);
                return true;
              },
-             [this] { showGrowthAgain(); }};
+             [this] {
+               views.choose(0);
+               update();
+             }};
 };
 
 Slot<EquipFuse> page;

@@ -141,10 +141,9 @@ void GrowthPanel::draw(GrowthStep step) {
   showIf(!hint.empty(), "hint");
   write("hint", hint);
 
-  show({"costs", "act"}, !full && step.offered);
+  showIf(!full && step.offered, "act");
   showIf(full, "full");
   write("full", words.full);
-  showGains(step);
   writeOnButton(*this, "act", "act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   refusal = std::move(step.refusal);
@@ -155,9 +154,14 @@ void GrowthPanel::draw(GrowthStep step) {
     show({lines[i].icon, lines[i].text}, needed);
     if (needed) showCost(*this, lines[i], costs[i], words.enough);
   }
+  showIf(!full && step.offered && !costs.empty(), "costs");
+  showGains(step);
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
-  if (allowed && covered(costs) && widget("act")->touchable()) FUN_Shader_Close(widget("act"));
-  else FUN_Shader_HD(widget("act"));
+  const NodeRef button = widget("act");
+  if (!allowed || !covered(costs) || !button->touchable()) FUN_Shader_HD(button);
+  else if (step.sweeps) FUN_Shader_MIZI(button);
+  else FUN_Shader_Close(button);
+  showIf(step.dot, "act dot");
 }
 
 // Gives the list of attributes all the room that the other widgets leave, so that all are visible at once. If that isn't enough,

@@ -46,6 +46,8 @@ struct GrowthStep {
   bool allowed = true;                      // false: the step isn't possible for another reason than its costs
   std::string refusal;                      // what a tap then says; empty: the hint
   bool offered = true;                      // false: neither a price nor a button is shown
+  bool sweeps = false;                      // light sweeps over the button while the step can be taken
+  bool dot = false;                         // a red dot on the button
   bool ranges = false;                      // see GrowthTexts
 };
 

@@ -9,7 +9,8 @@
 namespace {
 // These names begin with "place", so that they differ from the names of the page around them.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name", level = "place level",
-              belongs = "place belongs", redDot = "place dot", mark = "place mark", chosenFrame = "place chosen";
+              belongs = "place belongs", redDot = "place dot", frame = "place frame", lock = "place lock",
+              chosenFrame = "place chosen";
 }  // namespace
 
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen, std::function<void()> again)
@@ -40,8 +41,9 @@ void Places::draw(int place, const PlaceLook& look) const {
   cell.write(level, look.level);
   cell.write(belongs, look.item ? "" : look.belongs);
   cell.showIf(look.dot, redDot);
-  cell.showIf(!look.mark.empty(), mark);
-  cell.picture(mark, look.mark);
+  cell.showIf(look.locked, lock);
+  cell.showIf(!look.frame.empty(), frame);
+  cell.picture(frame, look.frame);
   if (look.grey) FUN_Shader_HD(cell.widget(button));
   else FUN_Shader_Close(cell.widget(button));
 }

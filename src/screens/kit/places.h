@@ -17,9 +17,9 @@ struct PlaceLook {
   std::optional<ItemRecord> item;  // shown in the place; without one, `picture` is
   std::string picture;
   std::string name, level;   // a place without a name is hidden, since an operator's table may have fewer
-  std::string_view mark;     // a small picture in the corner
+  std::string_view frame;    // a picture around the item
   std::string_view belongs;  // the picture of what belongs into an empty place
-  bool dot = false, grey = false;
+  bool dot = false, grey = false, locked = false;
 };
 
 class Places {

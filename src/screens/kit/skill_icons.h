@@ -7,6 +7,7 @@
 struct BroughtSkill {
   int skill = 0, level = 0;  // level 0: the hero doesn't have the skill yet; its first level is explained
   std::string caption;       // written on the picture; the skill's name stands below it
+  std::string_view state;    // written behind the name
 };
 
 class SkillIcons {
@@ -14,6 +15,7 @@ class SkillIcons {
   SkillIcons(const Widgets& page, int flow, int count);
   void draw(int place, BroughtSkill);  // skill 0 leaves the place empty
   void fly(int place, const SkillIcons& to, int itsPlace) const;
+  Node& cell(int place) const { return places.cell(place); }
 
  private:
   void tell(int place) const;

@@ -15,31 +15,22 @@ constexpr float titleHeight = 64;  // of a page; its close button is there, too
 constexpr float edge = 8;          // margin to the edges of the screen
 constexpr int aboveScreen = 777;
 
-Node& coverOf(Node& screen) {
-  Node& layer = screen.add(make<Node>(), aboveScreen);
-  layer.setAnchor({0, 0});
-  layer.setSize(designSize);
-  return layer;
-}
-
-// Adds the box to the layer, so that it points at the widget.
-Node& pointAt(const Node& about, const Held<Node>& box, Node& layer) {
-  layer.add(box);
+// Puts a box that has been added to `layer` above or below the widget that it explains.
+void place(Node& box, const Node& about, const Node& layer) {
   const Vec2 top = layer.ownPoint(about.screenPoint({about.size().width / 2, about.size().height}));
   const Vec2 bottom = layer.ownPoint(about.screenPoint({about.size().width / 2, 0}));
   const float space = arrowHeight - border;
-  const Size size = box->size();
+  const Size size = box.size();
   const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
   const bool above = top.y + space + size.height < designSize.height - titleHeight;
   const float y = above ? top.y + space : bottom.y - space - size.height;
   // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
   const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
-  box->setPosition(x, seen);
-  Node& arrow = *box->children().back();
+  box.setPosition(x, seen);
+  Node& arrow = *box.children().back();
   arrow.setVisible(seen == y);
   arrow.setPosition(top.x - x + size.width / 2, above ? border : size.height - border);
   if (!above) arrow.setRotation(180);
-  return *box;
 }
 
 }  // namespace
@@ -81,16 +72,22 @@ Held<Node> tipBox(std::string_view markup, float textWidth, std::string_view tit
 
 NodeRef showTip(NodeRef about, std::string_view markup, float textWidth, std::string_view title) {
   if (!about) return {};
+  const Held<Node> box = tipBox(markup, textWidth, title);
   Node& layer = onNextTap(screenOf(*about));
-  takeItsTaps(pointAt(*about, tipBox(markup, textWidth, title), layer), layer);
+  layer.add(box);
+  takeItsTaps(*box, layer);
+  place(*box, *about, layer);
   return layer;
 }
 
 NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth) {
   if (!about) return {};
-  Node& layer = coverOf(screenOf(*about));
-  pointAt(*about, tipBox(markup, textWidth), layer).setTouchable(true);  // keeps taps from what it covers
-  return layer;
+  const Held<Node> box = tipBox(markup, textWidth);
+  Node& screen = screenOf(*about);
+  screen.add(box, aboveScreen);
+  place(*box, *about, screen);
+  box->setTouchable(true);  // keeps taps from what it covers
+  return *box;
 }
 
 NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth) {
@@ -116,7 +113,9 @@ void takeItsTaps(Node& picture, Node& layer) {
 }
 
 Node& onNextTap(Node& screen, std::function<void()> tapped) {
-  Node& layer = coverOf(screen);
+  Node& layer = screen.add(make<Node>(), aboveScreen);
+  layer.setAnchor({0, 0});
+  layer.setSize(designSize);
   layer.onTap([&layer, tapped = std::move(tapped)] {
     leavesSight(layer);
     layer.remove();

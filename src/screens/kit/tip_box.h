@@ -8,7 +8,7 @@
 // Shows an explanation that points at a widget, above it, or below it if the box would cover a page's title. The next tap
 // anywhere closes the box. Returns the layer that catches that tap. `title`: a centred first line.
 NodeRef showTip(NodeRef about, std::string_view markup, float textWidth = 384, std::string_view title = {});
-// The same, but the box stays until the caller removes the returned layer.
+// The same, but the box stays until the caller removes it, and everything else can be tapped meanwhile. Returns the box.
 NodeRef showLastingTip(NodeRef about, std::string_view markup, float textWidth);
 // Like showTip, but the box stands on the left of the widget if there is room.
 NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth);

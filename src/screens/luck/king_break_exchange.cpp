@@ -28,9 +28,7 @@ class OfferRow : public Row<ActivityCellRecord> {
 class Activity_KingBreak_Exchange : public LoneActivity {
  public:
   Activity_KingBreak_Exchange()
-      : LoneActivity("王者闯关1",
-                     {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "close"}) {
-    onTap("mask", [this] { close(); });
+      : LoneActivity("王者闯关1", {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "mask"}) {
     write("title", "积分兑换");
     if (mainId) showKnown();
     else list("goods").show<OfferRow>(std::vector<ActivityCellRecord>());  // the activity with the goods doesn't run

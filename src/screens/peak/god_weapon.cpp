@@ -171,6 +171,8 @@ class GodSoldier_Main : public GrowthPage {
       step.now = std::string(ownWeapon().name) + "lv." + std::to_string(level);
       step.next = "lv." + std::to_string(level + 1);
       step.act = "升级神兵";
+      step.sweeps = true;
+      step.dot = feature.canGrow(0);
       return step;
     }
     using namespace COLOR_RICH;

@@ -38,7 +38,6 @@ class Peak_Main : public GrowthPage {
   Peak_Main()
       : GrowthPage(peakLevel, {"巅峰等级", "close", "growth", "art", "features", {.act = "突破巅峰", .full = "已达最高等级"}},
                    [this] { send_msg_pbQueryPeakLevelUp(isSure()); }) {
-    mayFail = true;
     onTap("notice", [] {
       noticeRead = true;
       PushUI(notice.open());

@@ -215,6 +215,7 @@ class Fazhen_Main : public GrowthPage {
     } else if (running) {
       step.act = "取消培养";
     }
+    step.dot = !step.costs.empty() && covered(step.costs);
     return step;
   }
 

@@ -169,40 +169,23 @@ class Gamble : OnSlowLine, public Growth {
   Vec2 button;
 };
 
-TEST_F(Gamble, HeSeesWhatAnAttemptHasBroughtBeforeHePaysForTheNext) {
-  alter(*player, [](PracticeCharacter& character) {
-    character.experience = 90'000'000;
-    give(character, {801007, 100});
-  });
-  reward(*player, {{GRT_PEAKEXP, 990'000}, {GRT_GOLD, 1}});
-  const std::function<void()> pages[] = {
-      [this] {
-        begin<dungeons::PeakLevelUp>("Peak_Main", peakLevel, {{0, 28}});
-      },
-      [this] {
-        begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}});
-      },
-      [this] {
-        begin<dungeons::Bless>("Bless", luck, {{0, 6}, {2, 8}});
-      },
-  };
-  for (int page = 0; page < 3; ++page)
-    for (const double late : {0., 1.2, 7.}) {
-      SCOPED_TRACE(testing::Message() << "page " << page << ", on a line of " << late << " s");
-      pages[page]();
-      SlowLine::seconds = late;
+TEST_F(Gamble, HeSeesWhatAStarHasCostBeforeHePaysForTheNext) {
+  for (const double late : {0., 1.2, 7.}) {
+    SCOPED_TRACE(testing::Message() << "on a line of " << late << " s");
+    begin<equipment::StarUp>("RisingStar_Main", stars, {{0, 12}});
+    SlowLine::seconds = late;
+    touch(button);
+    for (int frame = 0; frame < 600 && !attempts; ++frame) passFrame(1 / 60.f);
+    for (int taps = 0; taps < 2; ++taps) {
+      pass(0.3f);
       touch(button);
-      for (int frame = 0; frame < 600 && !attempts; ++frame) passFrame(1 / 60.f);
-      for (int taps = 0; taps < 2; ++taps) {
-        pass(0.3f);
-        touch(button);
-      }
-      pass(static_cast<float>(late) + 1);
-      EXPECT_EQ(attempts, 1);
-      touch(button);
-      pass(static_cast<float>(late) + 0.2f);
-      EXPECT_EQ(attempts, 2);
     }
+    pass(static_cast<float>(late) + 1);
+    EXPECT_EQ(attempts, 1);
+    touch(button);
+    pass(static_cast<float>(late) + 0.2f);
+    EXPECT_EQ(attempts, 2);
+  }
 }
 
 TEST_F(Gamble, FollowsNoSureStepByADoubleTap) {
@@ -490,9 +473,8 @@ TEST_F(Growth, WingsAreTrainedWithFragments) {
 
 TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
   constexpr Tag goods = "goods";
-  constexpr Tag tabs = "tabs", offer = "exchange", take = "take";
+  constexpr Tag offer = "exchange", take = "take";
   open(officialRank);
-  shown(tabs)->children()[1]->find("tab button")->tap();
   const auto first = [&] { return dynamic_cast<List&>(*shown(goods)).at(0); };
   const TableRow wanted = TableIndex(mydb_zhenbaoge_tbl, {"排序|theindex"})(1);
   const int price = wanted["消耗量|costjf"], limit = wanted["兑换限制|daycount"];
@@ -521,6 +503,7 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
   constexpr Tag exchange = "exchange";
   constexpr Tag ok = "yes";
   open(dragonSoul);
+  tap(Tag("toggle"));
   const int level = PlayerPool.getHero()->dwLevel;
   const std::int64_t held = heldOf(GRT_LONGHUN);
   tap(exchange);
@@ -541,6 +524,7 @@ TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
   levelsOf(*player, dragonSoul)[exchangedInAll] = 0;
   pass(0.2f);
   open(dragonSoul);
+  tap(Tag("toggle"));
   const std::int64_t held = heldOf(GRT_LONGHUN);
   tap(exchange);
   EXPECT_TRUE(reads("经验可获得"));
@@ -558,6 +542,7 @@ TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   constexpr Tag ok = "yes";
   constexpr int highest = 300;
   open(dragonSoul);
+  tap(Tag("toggle"));
   const int level = hero().dwLevel;
   tap(exchange);
   EXPECT_TRUE(reads("将降低角色等级"));
@@ -577,9 +562,26 @@ TEST_F(Growth, AnExchangeForDragonSoulIsAlwaysTheOneThatHeHasReadOf) {
   EXPECT_TRUE(reads("经验可获得"));
 }
 
+TEST_F(Growth, WhoLacksDragonSoulIsLedToItsExchange) {
+  equipment::Resources little;
+  (*little.mutable_held())[GRT_LONGHUN] = dragonSoul.costs()[0].needed - 1;
+  player->reply(little);
+  pass(0.1f);
+  open(dragonSoul);
+  const int level = dragonSoul.level();
+  EXPECT_FALSE(shows(Tag("exchange")));
+  tap(Tag("act"));
+  pass(0.2f);
+  EXPECT_TRUE(reads(mydb_systemmessage_tbl[1019003]["提示内容"], G_MsgLayer()));
+  EXPECT_TRUE(shows(Tag("exchange")));
+  EXPECT_FALSE(shows(Tag("growth")));
+  EXPECT_EQ(dragonSoul.level(), level);
+}
+
 TEST_F(Growth, APillBringsDragonSoul) {
   constexpr Tag buy = "buy0", take = "take";
   open(dragonSoul);
+  tap(Tag("toggle"));
   tap(buy);
   EXPECT_TRUE(isOpen("QuickPurchase"));
   tap(take);
@@ -642,6 +644,25 @@ TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
   EXPECT_EQ(panelText("now"), ofWard);
   findScreen("Bless")->close();
   open(luck);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
+}
+
+TEST_F(Growth, HeSwipesFromLuckToWard) {
+  open(luck);
+  tap(Tag("automatic"));
+  const Node& board = *shown(Tag("board"));
+  const Vec2 from = board.screenPoint(board.centre()), to = from - Vec2{300, 0};
+  touchBegan(from);
+  for (float share = 0; share < 1; share += 0.1f) {
+    touchMoved({from.x + (to.x - from.x) * share, from.y});
+    passFrame(1 / 60.f);
+  }
+  touchEnded(to);
+  pass(0.5f);
+  EXPECT_THAT(panelText("now"), testing::HasSubstr("守护值"));
+  EXPECT_FALSE(shows(Tag("to track1")));
+  tap(Tag("to track0"));
+  pass(0.5f);
   EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
 }
 
@@ -815,7 +836,7 @@ TEST_F(Growth, ANewRankIsCelebrated) {
     EXPECT_EQ(text(newRank), officialRank.rules.row(0, rank)["小阶名称"].text());
   }
   const Node &banner = *shown(Tag("banner")), &changed = *inPanel("all");
-  EXPECT_LT(banner.screenPoint({0, banner.size().height}).y, changed.screenPoint({}).y) << "it lies on what it tells of";
+  EXPECT_GT(banner.screenPoint({}).y, changed.screenPoint({0, changed.size().height}).y) << "it lies on what it tells of";
   pass(3.5f);
   EXPECT_FALSE(isOpen("GovernmentGetRich"));
 

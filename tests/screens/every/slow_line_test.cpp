@@ -283,6 +283,7 @@ TEST_F(OverASlowLine, ASplitIsNoAwakening) {
   PushUI(findScreen("KingWaking")->openSample());
   const auto choose = [this](int mode) { tap(*shown("modes")->children()[mode]->find("tab button")); };
   choose(1);
+  dynamic_cast<List&>(*shown("pieces")).at(0)->find("item")->tap();
   begin();
   const std::size_t before = getCanSplitEquips().size();
   tap(Tag("awaken"));

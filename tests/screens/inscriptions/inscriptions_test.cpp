@@ -41,15 +41,35 @@ class Inscription : public Belongings {
   }
 };
 
-TEST_F(Inscription, ShowsWhereToBeginUntilHeHasChosenASlot) {
+TEST_F(Inscription, TheGroupOfASlotIsFramedUntilItIsUnlocked) {
   const auto isFramed = [this](int number) { return cell(number).find("chosen")->visible(); };
-  int first = 1;
-  while (inscriptionSlot(slot(first)).unlock) ++first;
-  EXPECT_TRUE(isFramed(first));
-  EXPECT_TRUE(reads("点击亮框中的铭文格"));
+  EXPECT_FALSE(isFramed(21));
+  EXPECT_TRUE(reads("点击带锁的铭文格"));
+  tapSlot(21);
+  EXPECT_TRUE(isFramed(21) && isFramed(22));
+  EXPECT_FALSE(isFramed(1) || reads("点击带锁的铭文格"));
+  tap(withItems);
+  pass(0.2f);
+  EXPECT_FALSE(isFramed(21) || isFramed(22));
+}
+
+TEST_F(Inscription, AFilledSlotTellsWhatItHoldsWhileHeUsesItsButtons) {
   tapSlot(1);
-  EXPECT_TRUE(isFramed(1));
-  EXPECT_FALSE(isFramed(first) || reads("点击亮框中的铭文格"));
+  const ItemRecord before = inscriptionSlot(slot(1)).item;
+  EXPECT_TRUE(reads("（+" + std::to_string(before._Parm5) + "）"));
+  tap(enhance);
+  tap(enhance);  // in the window that has opened
+  pass(0.2f);
+  findScreen("Inscription_intensify")->close();
+  EXPECT_TRUE(reads("（+" + std::to_string(before._Parm5 + 1) + "）"));
+
+  fillAll(false);
+  tapSlot(12);
+  EXPECT_FALSE(reads("铭文：")) << "another slot is told of now";
+  tap(Tag("take off"));
+  pass(0.2f);
+  EXPECT_FALSE(inscriptionSlot(slot(12)).item.dwBaseID);
+  EXPECT_FALSE(shows(Tag("take off")) || reads("装备孔位镶嵌满后"));
 }
 
 TEST_F(Inscription, EndsWhereItsTableEnds) {
@@ -61,16 +81,6 @@ TEST_F(Inscription, EndsWhereItsTableEnds) {
   EXPECT_TRUE(canEnhance(item));
   item._Parm5 = 1;
   EXPECT_FALSE(canEnhance(item));
-}
-
-TEST_F(Inscription, TotalsOfAnotherKindBeginAtTheFirst) {
-  tap("特殊属性");
-  auto& totals = dynamic_cast<List&>(*shown("totals"));
-  totals.toEnd();
-  EXPECT_FALSE(totals.atStart());
-  tap("基础属性");
-  tap("特殊属性");
-  EXPECT_TRUE(totals.atStart());
 }
 
 TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
@@ -117,12 +127,11 @@ TEST_F(Inscription, ATapOnTheNextPageMeansNoSlotOfThisOne) {
   tap(withItems);
   pass(0.3f);
   tap(Tag("next"));
-  const std::string told = text("told");
   dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();  // the page is still moving
-  EXPECT_EQ(text("told"), told);
+  EXPECT_FALSE(shows("unlock"));
   pass(1);
   dynamic_cast<List&>(*shown("board")).at(1)->find("slot")->tap();
-  EXPECT_NE(text("told"), told);
+  EXPECT_TRUE(shows("unlock"));
 }
 
 TEST_F(Inscription, EquipmentBearsTheWordOfItsCorner) {
@@ -140,6 +149,11 @@ TEST_F(Inscription, WhatFitsIsOfferedAndPutIn) {
   ASSERT_TRUE(free);
   const std::int64_t item = getIncriptionEquips(free).front().i64ItemID;
   tapSlot(free["孔位编号"]);
+  if (kindOf(free).takes == SlotKind::equipment) {
+    EXPECT_FALSE(shows(embed)) << "he chooses a piece first";
+    dynamic_cast<List&>(*shown("pieces")).at(0)->find("item")->tap();
+    pass(0.1f);
+  }
   tap(embed);
   pass(0.2f);
   EXPECT_EQ(inscriptionSlot(free).item.i64ItemID, item);

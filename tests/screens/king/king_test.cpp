@@ -202,6 +202,7 @@ TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
   open("KingWaking");
   shown(modes)->children()[1]->find("tab button")->tap();
   pass(0.1f);
+  choose("pieces", 0);
   tap(act);
   const std::string before = text(dialogText);
   awakenTo(2);  // a late answer to an earlier request
@@ -229,12 +230,15 @@ TEST_F(King, HeAgreesToTheStepThatHeHasReadOf) {
 
   awakenTo(1);
   open("KingWaking");
+  EXPECT_FALSE(shows(Tag("awaken"))) << "no piece is chosen";
+  choose("pieces", 0);
   tap(Tag("awaken"));
   ASSERT_TRUE(isOpen("CommonTipBox4"));
   awakenTo(2);
   EXPECT_FALSE(isOpen("CommonTipBox4"));
   shown("modes")->children()[1]->find("tab button")->tap();
   pass(0.1f);
+  choose("pieces", 0);
   tap(Tag("awaken"));
   ASSERT_TRUE(isOpen("CommonTipBox"));
   awakenTo(0);
@@ -287,6 +291,7 @@ TEST_F(King, AfterASplitTheNextPieceIsChosen) {
   shown(modes)->children()[1]->find("tab button")->tap();
   pass(0.1f);
   ASSERT_GT(getCanSplitEquips().size(), 1u);
+  choose("pieces", 0);
   for (std::size_t left = getCanSplitEquips().size(); left > 0; --left) {
     ASSERT_EQ(getCanSplitEquips().size(), left);
     tap(act);
@@ -294,16 +299,6 @@ TEST_F(King, AfterASplitTheNextPieceIsChosen) {
     pass(0.2f);
   }
   EXPECT_FALSE(shown(act));
-}
-
-TEST_F(King, WhenAllPiecesAreAwakenedThePageSaysSo) {
-  alter(*player, [](PracticeCharacter& character) {
-    for (auto& [id, item] : character.items)
-      if (kingGrade(item.dwBaseID)) item._Parm8 = globalValue(Global::highestAwakening);
-  });
-  pass(0.1f);
-  open("KingWaking");
-  EXPECT_TRUE(reads("王者装备均已觉醒至最高等级"));
 }
 
 TEST_F(King, AnAwakenedPieceIsNoMaterial) {
