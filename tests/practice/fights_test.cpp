@@ -900,10 +900,9 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
-  EXPECT_TRUE(soon(300, [] { return reads("重装使者胜利！获得:"); }));
-  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == 0; }));
+  EXPECT_TRUE(soon(310, [] { return insideEvent->kind == 0; }));
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(steel), had);
-  EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(blade), blades) << "as announced";
+  EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(blade), blades);
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
 }
 

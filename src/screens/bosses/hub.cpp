@@ -145,7 +145,7 @@ class BossMain_Enter : public Page {
     chosen = kind;
     for (const Tab& tab : tabs) {
       const bool on = tab.kind == chosen;
-      widget<Image>(nth("tab", tab.kind))->wear(on ? "tab.on" : "tab.off");
+      widget<Image>(nth("tab", tab.kind))->wear(on ? "tab.side.on" : "tab.side.off");
       write(nth("label", tab.kind), markup(22, on ? Yellow : White, tab.name));
     }
     if (floors) floors->root().remove();
@@ -199,7 +199,8 @@ class BossMain_Enter : public Page {
     const TableRow row = mydb_boss_tbl[selected];
     const bool strong = canFace(selected);
     if (chosen == personalBoss) {
-      write("where", exclamation + paleGold("挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"));
+      write("where", exclamation + paleGold("挑战要求:") + markup(20, strong ? Green : Red, shownLevel(selected) + "级"),
+            Align::centre);
       write("challenge text", isSwept(selected) ? "扫 荡" : "挑 战");
       return grey("challenge", !strong);
     }
@@ -209,7 +210,7 @@ class BossMain_Enter : public Page {
     if (chosen == timeSpaceBoss)
       text += "\n" + paleGold("铭文系统") + blue("第" + std::to_string(page) + "页") + paleGold("全部解锁后可进入") +
               green("\n</S解锁铭文-解锁铭文-NoS/>");
-    write("where", text);
+    write("where", text, Align::left);
     const int wanted = row["献祭怪物数量"];
     const auto slain = BossInfo->sacrifices.find(selected);
     const bool counted = slain != BossInfo->sacrifices.end();

@@ -1,17 +1,10 @@
-// The panel beside the world on the map of an event. After a victory it tells what the hero has won.
-#include <algorithm>
-#include <map>
-#include <vector>
-
+// The panel beside the world on the map of an event.
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/text.h"
 #include "screens/kit/map_panel.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
-#include "state/gains.h"
-#include "state/items.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -50,9 +43,6 @@ class EquipEnvoy_Inside : public MapPanel {
       hide({"info tab"});
       choose(1);
     }
-    listen(itemCountChanged, [this](int item, std::int64_t change) {
-      if (change > 0) gained[item] += change;
-    });
     listen(insideEventChanged, [this] { update(); });
     update();
   }
@@ -66,9 +56,6 @@ class EquipEnvoy_Inside : public MapPanel {
       line(1, "剩余怪物：", counted(event.monsters, event.totalmonsters));
       showTime(nth(firstLine, 3), event.lefttime - since,
                [](double left) { return say("活动入口关闭：", markup(20, Red, left > 0 ? formatTime(left) : "已关闭")); });
-      const bool isLast = event.totalwaves > 0 && event.waves == event.totalwaves;
-      const bool stoodBefore = std::exchange(lastWaveStands, isLast && event.monsters > 0);
-      if (isLast && stoodBefore && !lastWaveStands) tellVictory();
     } else if (kind == OA_GenuineAndShamBoss) {
       showTime(firstLine, event.endleft - since, [afterKing = event.endleft - event.next](double left) {
         return say("尸王刷新时间：",
@@ -76,32 +63,12 @@ class EquipEnvoy_Inside : public MapPanel {
       });
       for (std::size_t i = 0; i < 2; ++i)
         line(1 + static_cast<int>(i), "星尘拥有者：", i < event.owner.size() ? plainText(event.owner[i]) : " ");
-      holdsDustUntil = std::ranges::count(event.owner, PlayerPool.getHero()->fullname) ? event.toldAt + event.endleft : 0;
       showTime(nth(firstLine, 3), event.endleft - since,
                [](double left) { return say("剩余时间：", markup(20, Red, formatTime(left))); });
     }
   }
 
  private:
-  // The panel closes when the hero leaves the map. If the event has ended while he holds the stardust, he has won.
-  void closed() override {
-    MapPanel::closed();
-    if (holdsDustUntil && runTime() >= holdsDustUntil) tellVictory();
-  }
-
-  void tellVictory() const {
-    constexpr std::size_t most = 4;
-    std::vector<std::pair<int, std::int64_t>> spoils(gained.begin(), gained.end());
-    std::ranges::stable_sort(spoils, std::greater(), [](const auto& thing) {
-      const int quality = mydb_item_base_tbl[thing.first]["道具阶数|nQuality"];
-      return std::pair(quality, itemType(thing.first) == ITEM_TYPE_EQUIP);
-    });
-    std::string words = mydb_huodong_tbl[kind]["活动名称|name"] + "胜利！";
-    for (std::size_t i = 0; i < std::min(spoils.size(), most); ++i)
-      words += (i ? "　" : "获得:") + itemName(spoils[i].first) + "×" + std::to_string(spoils[i].second);
-    PushMsg(words + (spoils.size() > most ? "…" : ""));
-  }
-
   static std::string counted(int now, int all) { return std::to_string(now) + "/" + std::to_string(all); }
   static std::string say(const std::string& label, const std::string& value) {
     return markup(20, BGold, label) + markup(20, White, value);
@@ -111,9 +78,6 @@ class EquipEnvoy_Inside : public MapPanel {
   }
 
   const int kind;
-  std::map<int, std::int64_t> gained;  // items gained on this map, and their numbers
-  bool lastWaveStands = false;
-  double holdsDustUntil = 0;  // the end of the event in run time, if the hero holds stardust; 0: he holds none
 };
 
 Slot<EquipEnvoy_Inside> panel{[] {

@@ -135,7 +135,7 @@ class DefendSword : public Page {
       const bool chosen = d == now.GetDifficulty();
       const Ref<Image> panel = widget<Image>(nth("difficulty", d));
       panel->wear(chosen ? "row.on" : "row.off");
-      panel->setOpacity(chosen || now.canChoose(d) ? 255 : 128);  // dimmed, but its condition stays readable
+      panel->setOpacity(chosen ? 255 : 128);
       enable({nth("difficulty", d)}, now.canChoose(d));
     }
     picture("filter tick",

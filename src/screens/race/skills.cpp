@@ -92,17 +92,14 @@ class Racing_SkillLearn : public Page {
   explicit Racing_SkillLearn(int skill) : Page("竞速技能获得框") {
     const Cell name = skill_table_index(skill, 1)["技能名称ID|SkillNameID"];
     picture("picture", iconOf(skill));
-    write("skill", markup(24, "90-170-255-255", "【" + std::string(shownName(name)) + "】"), Align::centre);
+    write("skill", markup(24, COLOR_RICH::Blue, "【" + std::string(shownName(name)) + "】"), Align::centre);
     write("words", markup(22, COLOR_RICH::PaleGold, "恭喜学会技能"), Align::centre);
     after(2, [this] { close(); });
   }
 };
 
 Slot<Racing_SkillLearn> learnt{[] { return learnt.open(90001); }};
-const Listening learned = raceSkillLearned.listen([](int skill) {
-  learnt.close();  // a new skill replaces the last one's window
-  PushUI(learnt.open(skill));
-});
+const Listening learned = raceSkillLearned.listen([](int skill) { PushUI(learnt.open(skill)); });
 
 PanelPlace place{wheel, [] { return Map_GetNowMapData().nSpecialMark == MapMark::springRace; }, [] { return wheel.open(); }};
 

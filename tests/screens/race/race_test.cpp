@@ -78,13 +78,18 @@ TEST_F(SpringRaceTest, WhoeverComesAfterAllPlacesWithAPrizeGetsNone) {
   EXPECT_TRUE(shows(Tag("own reward")));
 }
 
-TEST_F(SpringRaceTest, EachSkillIsTold) {
-  for (const int skill : {90001, 90002}) {
+TEST_F(SpringRaceTest, ASkillIsToldForTwoSecondsAndNoOtherMeanwhile) {
+  const auto learns = [](int skill) {
     raceSkillLearned(skill);
-    const std::string name(shownName(skill_table_index(skill, 1)["技能名称ID|SkillNameID"]));
-    EXPECT_TRUE(reads("【" + name + "】"));
-    pass(0.5f);
-  }
+    return reads("【" + std::string(shownName(skill_table_index(skill, 1)["技能名称ID|SkillNameID"])) + "】");
+  };
+  EXPECT_TRUE(learns(90001));
+  pass(1.5f);
+  EXPECT_FALSE(learns(90002));
+  pass(1);
+  EXPECT_FALSE(isOpen("Racing_SkillLearn"));
+  EXPECT_TRUE(learns(90002));
+  pass(0.5f);
   const NodeRef words = shown("words");
   EXPECT_FALSE(takersAt(words->screenPoint(words->centre())).front()->isBelow(G_UILayer())) << "he runs on";
 }
