@@ -98,7 +98,8 @@ bool standAside(Node& notice) {
 void standBesideWords(Node& notice) {
   Content content;
   for (const Held<Node>& other : G_MsgLayer().children())
-    if (other.get() != &notice && other->z() >= 0 && !other->children().empty()) content.words.push_back(placeOf(*other));
+    if (other.get() != &notice && other->visible() && other->z() >= 0 && other->size().height > 0 && !other->children().empty())
+      content.words.push_back(placeOf(*other));
   for (const Held<Node>& window : std::views::reverse(G_UILayer().children())) {
     content.add(*window);
     if (coversWorld(*window)) break;
@@ -120,7 +121,9 @@ void standBesideWords(Node& notice) {
   if (lowest == 0) return;
   for (float y = page.y; y + size.height <= page.top(); y += step)
     for (float x = page.x; x + size.width <= page.right(); x += step) {
-      const float price = priceOf({x, y}) + length(Vec2{x, y} - now);
+      const float way = length(Vec2{x, y} - now);
+      if (way >= lowest) continue;  // it can't be better, whatever is there
+      const float price = way + priceOf({x, y});
       if (price < lowest) lowest = price, best = {x, y};
     }
   notice.setPosition(best);

@@ -16,7 +16,6 @@
 #include "state/daily_dungeons.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
-#include "state/items.h"
 #include "state/known_items.h"
 
 namespace {

@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <deque>
 #include <optional>
-#include <ranges>
-#include <vector>
 
 #include "base/colours.h"
 #include "base/covered.h"
@@ -14,12 +12,9 @@
 #include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
-#include "base/text.h"
-#include "base/told.h"
 #include "engine/action.h"
 #include "engine/image.h"
 #include "engine/label.h"
-#include "engine/markup.h"
 #include "engine/timer.h"
 #include "screens/kit/suspense.h"
 #include "state/beads.h"

@@ -171,7 +171,7 @@ void Tracker::showList(const std::vector<TrackerRow>& rows) {
 }
 
 bool Tracker::turnsTo(float travel) const {
-  return travel > tapTravel ? *firstShown + slots.size() < rowCount : travel<-tapTravel&& * firstShown> 0;
+  return travel > tapTravel ? *firstShown + slots.size() < rowCount : *firstShown > 0 && travel < -tapTravel;
 }
 
 // Highlights the quest that the player has chosen, or else the first main quest.

@@ -2,7 +2,6 @@
 
 #include "base/bridge.h"
 #include "base/function_gate.h"
-#include "base/globals.h"
 #include "base/known_maps.h"
 #include "base/local_data.h"
 #include "base/map.h"

@@ -3,8 +3,6 @@
 #include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
-#include "engine/sight.h"
-#include "engine/stage.h"
 #include "screens/bag.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"

@@ -138,7 +138,7 @@ class WorldMap : public Page {
       top -= part->size().height + gap;
     };
     for (int i = 0; i < std::ssize(kinds); ++i) {
-      widget<Image>(nth("tab", i))->wear(i <= tab ? "tab.on" : "tab.off");
+      widget<Image>(nth("tab", i))->wear(i == tab ? "tab.on" : i < tab ? "tab.above" : "tab.off");
       write(nth("tab caption", i), markup(24, i == tab ? COLOR_RICH::Yellow : COLOR_RICH::White, kinds[i].name));
       stack(widget(nth("tab", i)));
       if (i == tab) stack(widget("list"));

@@ -4,7 +4,6 @@
 #include <set>
 
 #include "base/covered.h"
-#include "base/notices.h"
 #include "base/request_end.h"
 #include "player.h"
 #include "proto/fight.pb.h"
