@@ -110,9 +110,9 @@ TEST_F(OpenPages, TellWhatTheNewDayBrings) {
       "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
       // These count from their beginning
       "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",
-      "CreateHero",                                                  // this one draws a random name
-      "skillMain",                                                   // this one opens at what the hero can learn
-      "Activity_Main", "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
+      "CreateHero",  // this one draws a random name
+      "skillMain",   // this one opens at what the hero can learn
+      "Activity_7DayPurchase", "Activity_Main", "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
   compare(
