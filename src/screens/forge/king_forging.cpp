@@ -11,7 +11,6 @@
 #include "screens/items.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/text_row.h"
@@ -126,7 +125,7 @@ class KingForge_Main : public GrowthPage {
     while (place < kingSlots && !feature.canGrow(place)) ++place;
     place %= kingSlots;
     all.choose(place);
-    for (int i = 0; i < kingSlots; ++i) enliven(all.cell(i), kingSlotLooks[i].effect);
+    for (int i = 0; i < kingSlots; ++i) enliven(all.cell(i).find("place picture"), kingSlotLooks[i].effect);
     for (int line = 0; line < affixLines(); ++line) {
       pages.push_back(std::make_unique<AffixPage>(line, [this, line] { return line == page; }));
       view->append(Held<Node>(&pages.back()->root()));
@@ -159,6 +158,13 @@ class KingForge_Main : public GrowthPage {
     picture(art, kingSlotLooks[place].picture);
     if (!enliven(widget(art), kingSlotLooks[place].effect, {.scale = 1.5f})) showGlow(widget(art), 45112);
     for (const auto& affix : pages) affix->draw(place);
+
+    constexpr int secondLine = 1;
+    const int material = refreshCost(place, secondLine).item;
+    showIf(material != 0, "refreshing");
+    if (!material) return;  // the table has a single line
+    showHeld(*this, material);
+    if (!heldOf(material)) write("held", markup(20, COLOR_RICH::Red, "0"));
   }
 
   GrowthStep step() const override {

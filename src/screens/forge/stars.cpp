@@ -13,7 +13,6 @@ namespace {
 constexpr Tag art = "art";
 constexpr int positions = 8, starsOfTier = 10;
 constexpr const char* tiers[] = {"beibao/zixing", "FB/hongqiu", "beibao/hongxing", "beibao/xiaoxing"};
-constexpr int pictures[positions] = {6, 7, 8, 5, 4, 3, 2, 1};
 
 class RisingStar_Main : public GrowthPage {
  public:
@@ -47,12 +46,11 @@ class RisingStar_Main : public GrowthPage {
   void drawArt() override {
     for (int i = 0; i < positions; ++i) {
       const int level = feature.level(i);
-      all.draw(i, {.item = EquipInfo.getWearedEquipByPos(i),
+      all.draw(i, {.picture = pictureOfPosition(i),
                    .name = std::string(EquipPosString[i]),
-                   .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level)),
-                   .dot = feature.canGrow(i)});
+                   .level = markup(20, level ? COLOR_RICH::Green : COLOR_RICH::Red, "+" + std::to_string(level))});
     }
-    picture("chosen", "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(pictures[place]) + ".png");
+    picture("chosen", pictureOfPosition(place));
     const int level = feature.level(place), tier = std::max(0, level - 1) / starsOfTier;
     const int lit = level == 0 ? 0 : (level - 1) % starsOfTier + 1;
     for (int i = 0; i < starsOfTier; ++i) {

@@ -7,7 +7,6 @@
 #include "screens/king.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/places.h"
 #include "state/king_equipment.h"
@@ -23,17 +22,11 @@ struct LastChosen {
 };
 LastChosen last;
 
-std::string pictureOf(int slot) {
-  constexpr int numbers[kingSlots] = {6, 7, 8, 5, 4, 3, 2, 1};
-  return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(numbers[slot]) + ".png";
-}
-
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
       : GrowthPage(kingCasting, {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
                    [this] { send_msg_3_100(place); }) {
-    for (const Tag tag : {Tag("held icon"), Tag("more")}) onTap(tag, [this] { openGainOf(material); });
     fadeInAndOut(widget("next share"));
     all.choose(slot);
     choose(slot);
@@ -56,14 +49,14 @@ class RoleKingCast : public GrowthPage {
 
   void drawArt() override {
     for (int i = 0; i < kingSlots; ++i)
-      all.draw(i, {.picture = pictureOf(i),
+      all.draw(i, {.picture = pictureOfPosition(i),
                    .name = kingSlotLooks[i].name,
                    .level = isUnlocked(i) ? "+" + std::to_string(feature.level(i)) : "",
                    .grey = !isUnlocked(i),
                    .locked = !isUnlocked(i)});
     const KingCasting casting = castingOf(place);
     const bool open = isUnlocked(place);
-    picture("art", pictureOf(place));
+    picture("art", pictureOfPosition(place));
     widget("art")->setLook(open ? Look::plain : Look::grey);
     showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
     for (int chain = 0; !open && chain < ECKUPT_DONE; ++chain)
@@ -86,10 +79,7 @@ class RoleKingCast : public GrowthPage {
     write("next share", open && !feature.full(place) && next != now ? percent(next) : "");
 
     if (!casting.costs.empty()) material = casting.costs[0].item;
-    CItemIcon& icon = iconIn(widget("held icon"), 0.6f);
-    icon.setItemData(material);
-    icon.setTouchable(false);
-    write("held", FormatPayNum(static_cast<double>(heldOf(material))));
+    showHeld(*this, material);
   }
 
   GrowthStep step() const override {

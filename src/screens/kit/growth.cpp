@@ -96,6 +96,14 @@ bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view co
   return enough;
 }
 
+void showHeld(const Widgets& page, int itemId) {
+  CItemIcon& icon = iconIn(page.widget("held icon"), 0.6f);
+  icon.setItemData(itemId);
+  icon.setTouchable(false);
+  page.write("held", FormatPayNum(static_cast<double>(heldOf(itemId))));
+  for (const Tag tag : {Tag("held icon"), Tag("more")}) page.onTap(tag, [itemId] { openGainOf(itemId); });
+}
+
 void openGainOf(int itemId) {
   if (itemId == GRT_YB) return PushUI(UI_payMain());
   if (itemId != GRT_ZHENQI) return PushUI(UI_BagItem_GainAll(itemId));

@@ -30,6 +30,9 @@ struct CostLine {
 };
 // Writes a cost and returns whether the player has enough, which is then written in the colour `enough`.
 bool showCost(const Widgets&, CostLine, Cost, std::string_view enough = COLOR_RICH::White);
+// Shows how much of an item the hero has. The layout needs a "held icon", a text "held" and a button "more"; a tap shows where to
+// get more.
+void showHeld(const Widgets&, int itemId);
 void openGainOf(int itemId);                                  // shows where to get more of an item
 std::string linkToGains(int itemId, std::string_view words);  // markup of a link to that page
 // Shows where to get more of the first item that is missing, and returns that item; 0: none is missing.

@@ -13,6 +13,11 @@ constexpr Tag button = "place", slot = "place item", art = "place picture", name
               chosenFrame = "place chosen";
 }  // namespace
 
+std::string pictureOfPosition(int position) {
+  constexpr int numbers[] = {6, 7, 8, 5, 4, 3, 2, 1};
+  return "res/UIEditor/Ostrel/wangzheshenzhuang/icon_" + std::to_string(numbers[position]) + ".png";
+}
+
 Places::Places(const Widgets& page, Tag hostTag, int count, std::function<bool(int)> chosen, std::function<void()> again)
     : tapped(std::move(chosen)), again(std::move(again)) {
   const NodeRef host = page.widget(hostTag);

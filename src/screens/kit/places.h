@@ -13,6 +13,8 @@
 
 class Widgets;
 
+std::string pictureOfPosition(int position);  // of equipment, 0 to 7
+
 struct PlaceLook {
   std::optional<ItemRecord> item;  // shown in the place; without one, `picture` is
   std::string picture;

@@ -114,7 +114,7 @@ class Activity_Jinyu : public ActivityPage {
     for (int i = 0; i < std::ssize(offers); ++i) {
       const Widgets& offer = *chests.emplace_back(std::make_unique<Widgets>("金玉满堂宝箱"));
       const Cell goal = offers[i].row()["关键字1|key1"];
-      offer.write("target", "金玉值到达：" + numberText(goal / 10000) + "万");
+      offer.write("target", numberText(goal / 10000) + "万");
       offer.onTap("chest", [this, i] { PushUI(box.open(cells()[i])); });
       addPart(widget("chests"), offer);
       if (pool->jade > goal) reached = i + 1;
@@ -151,7 +151,7 @@ void GetJinYuData_ByPhp() {
   httpPost(UtiltityTool.statisticsAddress("GetInfo/AllJinyuRet.php?"), formBody({{"rolename", PlayerPool.getHero()->fullname}}),
            [](const std::string& answer) {
              std::vector<Record> rows = readRecords(answer);
-             if (rows.empty()) return;
+             if (rows.empty() && answer != "[]") return;  // not a list but, for example, an error
              *pool = {};
              for (Record& row : rows) {
                const std::string key = row["key"], jade = row["total"];

@@ -128,8 +128,7 @@ class ContestPage : public Page {
 
  private:
   void askHowFar() const {
-    for (const int mainId : {parts.ranking, parts.goals, parts.goalsOfDays})
-      if (mainId) send_msg_28_59(contest.menu, mainId);
+    for (const int mainId : ActivityInfo->openIn(contest.menu)) send_msg_28_59(contest.menu, mainId);
   }
 
   void takeContest() {

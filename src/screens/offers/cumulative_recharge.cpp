@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
+#include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
@@ -25,7 +26,7 @@ class TierLine : public Row<Tier> {
   }
   void draw(const Tier& tier) override {
     widget<Image>("choose")->wear(tier.chosen ? "row.on" : "row.off");
-    write("tier", tier.cell.row()["文字1|text1"]);
+    write("tier", markup(20, COLOR_RICH::PaleGold, tier.cell.row()["文字1|text1"]));
     showIf(tier.cell.can && !tier.cell.get, "dot");
     showIf(tier.cell.get, "stamp");
   }
@@ -85,7 +86,8 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     picture("title art", folder + row["功能展示|Function"] + ".png");
     const Pieces looks = Split(row["关键字2|key2"], "|");
     picture("showcase", folder + looks[looks.size() == 3 ? PlayerPool.getHero()->job : 0] + ".png");
-    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.9f}, rewardsOf(cell));
+    g_InitItemCell(*this, {.slots = inRow("slot1", 4), .scale = 0.8f}, rewardsOf(cell));
+    iconIn(widget("slot1"));  // the main reward is larger
     showGlow(widget("slot1"), 45065);
     showClaim(*this, {}, cell);
   }

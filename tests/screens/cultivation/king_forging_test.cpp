@@ -102,6 +102,16 @@ TEST_F(Affixing, EndsInItsPlaceHoweverLateTheAnswerCame) {
   EXPECT_NEAR(rolled->position().x, place, 0.01f);
 }
 
+TEST_F(Affixing, ShowsHowMuchMaterialThereIsAndWhereToGetMore) {
+  const int material = refreshCost(0, 1).item;
+  EXPECT_EQ(text("held"), std::to_string(heldOf(material)));
+  spend(*player, {{material, static_cast<int>(heldOf(material))}});
+  pass(0.1f);
+  EXPECT_EQ(text("held"), "0");
+  tap(Tag("more"));
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
+}
+
 class AffixingFarAway : OnSlowLine, public Affixing {};
 TEST_F(AffixingFarAway, TakesNothingThatHeHasNotRead) {
   levelsOf(*player, kingForging) = {{0, 5}, {affixPlace(0, 0), 1}, {affixPlace(0, 0) + 1, 2}};

@@ -28,6 +28,8 @@ TEST_F(JadeHall, TellsWhatTheServiceSaysAndNothingElse) {
     answer(nothing);
     EXPECT_EQ(says(total), "12345") << nothing;
   }
+  answer("[]");
+  EXPECT_EQ(says(total), "0") << "a new pool has begun";
 }
 
 TEST_F(JadeHall, AChestIsClaimedOnce) {
