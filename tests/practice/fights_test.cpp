@@ -379,13 +379,6 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
       {"break sky", [] { send_msg_2_139(1); }},
       {"soul dungeon", [] { send_msg_20_101(DTT_SOUL); }},
       {"gold dungeon", [] { send_msg_20_101(DTT_GOLD); }},
-      {"arena", [] { seekOpponents(soloMatch); }},
-      {"martial contest",
-       [] {
-         signedUpUntil(player->character) = std::numeric_limits<int>::max();
-         send_msg_21_17(true);
-       },
-       OA_FightDebate},
   };
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
@@ -402,6 +395,33 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     pass(4);
     EXPECT_FALSE(g_getPlayerFightStatu());
+    heal();
+  }
+}
+
+TEST_F(Fights, AgainstPlayersHeOnlyBeginsWhenThePlayerDoes) {
+  const int town = Map_GetNowMapData().MapID;
+  const MapCell home = hero().logicPos;
+  for (const bool isContest : {false, true}) {
+    SCOPED_TRACE(isContest);
+    setAutoFight(true);  // he has hunted monsters before
+    if (isContest) {
+      useHourOf(OA_FightDebate);
+      signedUpUntil(player->character) = std::numeric_limits<int>::max();
+      send_msg_21_17(true);
+    } else {
+      seekOpponents(soloMatch);
+    }
+    ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
+    pass(0.5f);
+    const int before = hero().blowsStruck;
+    pass(10);
+    EXPECT_EQ(hero().blowsStruck, before);
+    EXPECT_FALSE(autoFight->on);
+    switchAutoFight();
+    EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
+    player->takenTo(town, home);
+    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     heal();
   }
 }
