@@ -121,7 +121,7 @@ class Client : public testing::Test, protected OwnFiles {
   }
   // Waits until the player has had time to see what is there, and taps it.
   static void tapAt(const std::function<Vec2()>& place) {
-    for (int frame = 0; frame < 30 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
+    for (int frame = 0; frame < 60 && isTooNewToTap(place()); ++frame) pass(1 / 60.f);
     touch(place());
   }
   static void touch(Vec2 point) {

@@ -7,4 +7,10 @@ void comesIntoSight(Node& window);
 // For a button that does something else after a tap, or would spend again: ignores the second tap of a double tap.
 void restsAfterTap(Node& button);
 void leavesSight(const Node& window);  // call this before the window is removed
-bool isTooNewToTap(Vec2 point);        // whether taps at this point are ignored at the moment
+// While it exists, what opens and closes does so by itself, at the end of a countdown. Taps there are ignored for longer, since a
+// player who is about to tap can't stop his finger any more.
+struct ChangesByItself {
+  ChangesByItself();
+  ~ChangesByItself();
+};
+bool isTooNewToTap(Vec2 point);  // whether taps at this point are ignored at the moment

@@ -8,6 +8,7 @@
 #include "engine/timer.h"
 
 constexpr double firstMoment = 0.25;  // seconds; no player can see something new and tap it in less
+constexpr double lateTap = 0.6;       // seconds in which a player may still tap what has closed by itself
 constexpr double doubleTap = 0.4;     // seconds between the two taps of a double tap, at most
 
 // On a slow device, taps are handled late and their effect becomes visible even later. So a change counts from the moment when
@@ -151,6 +152,7 @@ struct LastTap {
     return !takers.empty() && taker == takers.front();
   }
 } lastTap;
+double newFor = firstMoment;  // how long taps on what changes now are ignored
 TextTarget* target = nullptr;
 
 // A function, since systems register before main().
@@ -333,6 +335,7 @@ std::vector<NodeRef> takersAt(Vec2 point) {
 }
 
 void turnWheel(Vec2 at, float lines) {
+  tellWatchers({Phase::ended, at, at, at});
   const std::vector<NodeRef> takers = takersAt(at);
   if (takers.empty()) return;
   for (Held<Node> node(takers.front().get()); node; node = Held<Node>(node->parent()))
@@ -341,11 +344,13 @@ void turnWheel(Vec2 at, float lines) {
 
 void watchTouches(Node& owner, std::function<void(const Touch&)> watch) { watchers.push_back({owner, std::move(watch)}); }
 
-void comesIntoSight(Node& window) { remember({.lasts = firstMoment, .opened = window}); }
+void comesIntoSight(Node& window) { remember({.lasts = newFor, .opened = window}); }
+ChangesByItself::ChangesByItself() { newFor = lateTap; }
+ChangesByItself::~ChangesByItself() { newFor = firstMoment; }
 void restsAfterTap(Node& button) { remember({.lasts = doubleTap, .opened = button}); }
 
 void leavesSight(const Node& window) {
-  Change change{.lasts = firstMoment};
+  Change change{.lasts = newFor};
   addTouchable(window, change.uncovered);
   for (const Node* node = &window; node->parent(); node = node->parent()) {
     const auto& siblings = node->parent()->children();

@@ -35,7 +35,8 @@ void touchEnded(Vec2, int finger = 0);
 void touchCancelled(int finger = 0);
 void turnWheel(Vec2 at, float lines);
 
-// Calls the function for every touch anywhere on the screen, without taking it from others. Ends with the node.
+// Calls the function for every touch anywhere on the screen, without taking it from others. Ends with the node. A turn of the wheel
+// is a touch that ends at once.
 void watchTouches(Node& owner, std::function<void(const Touch&)>);
 
 // --- Typed text goes to the field that has the focus.

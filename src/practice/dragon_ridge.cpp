@@ -129,7 +129,7 @@ class Ridge {
   Refusal finishAtOnce() {
     const Pieces cost = Split(row()["单次秒环花费"], "-");
     if (ring.bstatus() == over) return Refusal::doneToday;
-    return ring.bstatus() == offered ? payAndHandIn(1, {cost[0], cost[1]}) : Refusal::notPossible;
+    return ring.bstatus() < reached ? payAndHandIn(1, {cost[0], cost[1]}) : Refusal::notPossible;
   }
 
  private:

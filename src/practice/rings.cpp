@@ -47,7 +47,7 @@ class Rings {
 
   Refusal finishAtOnce() {
     const Pieces cost = Split(row()["单次秒环花费"], "-");
-    if (ring.bstatus() != offered) return ring.bstatus() == over ? Refusal::doneToday : Refusal::notPossible;
+    if (ring.bstatus() >= reached) return ring.bstatus() == over ? Refusal::doneToday : Refusal::notPossible;
     const Refusal refusal = charge(player, {{cost[0], cost[1]}});
     if (refusal == Refusal::none) handIn(1);
     return refusal;

@@ -411,10 +411,10 @@ void fightHere() { follow({.on = true, .post = hero().logicPos}); }
 
 void switchAutoFight() {
   const bool fights = !autoFight->on;
+  const bool mayCome = lowestLevelHere() || isOnBattleground() || isInstanceMap(Map_GetNowMapData().MapID);
+  if (fights && !mayCome && !GetAutoSeletedTarget()) return PushMsg("这里没有怪物，请到野外挂机");
   halt();
   follow({.on = fights, .post = autoFight->post, .wantsPeace = !fights && isOnBattleground()});
-  const bool mayCome = lowestLevelHere() || isOnBattleground() || isInstanceMap(Map_GetNowMapData().MapID);
-  if (fights && !mayCome && !GetAutoSeletedTarget()) PushMsg("这里没有怪物，请到野外挂机");
 }
 
 bool isOnBattleground() { return battleground->panels > 0; }
@@ -422,8 +422,9 @@ void enterBattleground(bool againstPlayers) {
   comeToMap();
   ++battleground->panels;
   battleground->againstPlayers = againstPlayers;
-  battleground->isHere = true;
-  if (againstPlayers || autoFight->on || autoFight->wantsPeace) return;
+  const bool hasJustCome = !std::exchange(battleground->isHere, true);
+  if (againstPlayers) return hasJustCome ? setAutoFight(false) : void();  // he may have hunted monsters before
+  if (autoFight->on || autoFight->wantsPeace) return;
   order->road ? void(order->before.on = true) : setAutoFight(true);
 }
 // On open ground, the hero goes on fighting.

@@ -48,8 +48,8 @@ void fightHere();        // the hero fights around his present place, until the 
 void switchAutoFight();  // for the player's own switch
 
 // A battleground is a place with nothing to do but fight; the panel beside the map declares it. The hero begins to fight
-// automatically, unless the player has switched that off on the floor before, and rests on the next map.
-// `againstPlayers`: the player begins the fight himself, and from then on the hero also attacks players first.
+// automatically, unless the player has switched that off on the floor before, and rests on the next map. `againstPlayers`: once the
+// player has switched fighting on there, the hero also attacks players first.
 void enterBattleground(bool againstPlayers = false);
 void leaveBattleground();
 

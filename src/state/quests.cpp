@@ -133,7 +133,9 @@ const OnRecord<quest::Quests> questsTold{[](const quest::Quests&, const quest::Q
     if (known == quests.end()) quests.push_back(quest);
     else *known = quest;
   }
-  std::ranges::stable_partition(quests, [](const QuestRecord& quest) { return questType(quest.nID) == QuestType_MAINLINE; });
+  std::ranges::stable_sort(quests, {}, [](const QuestRecord& quest) {
+    return questType(quest.nID) == QuestType_MAINLINE ? 0 : quest.nActionType == QUESTNEW ? 2 : 1;
+  });
   missionsChanged();
 }};
 
@@ -155,8 +157,9 @@ struct Stage {
 struct Pursuit {
   std::int64_t character = 0;
   bool goesOnByItself = false;
-  Stage stage;             // for which the hero has set out last
-  bool isAboutIt = false;  // the hero is still on it, or was until his death or the end of the login
+  Stage stage;                 // for which the hero has set out last
+  bool isAboutIt = false;      // the hero is still on it, or was until his death or the end of the login
+  bool isInterrupted = false;  // by one of these: he sets out again, unless he still has the order to go there
   // The quest about which an NPC or a page has asked the player last, and its status then. If he closes that, the hero hunts for a
   // while before he asks again, unless the player or the world does something else first.
   std::pair<int, int> asked;
@@ -194,6 +197,10 @@ void beginAnew() {
   pursuit->asked = {};
   pursuit->itemsAtRefusal = 0;
 }
+void interrupt() {
+  beginAnew();
+  pursuit->isInterrupted = true;
+}
 // The server refuses to go on with the quest, mostly since the bag has no room for the reward, and has told the player so. The NPC asks
 // again when there is room.
 void putOff(const QuestRecord& quest) {
@@ -228,6 +235,9 @@ bool hasBeatenBoss() { return pursuit->hasMetBoss && bossHere() && bossHere()->d
 void lookForBoss() { pursuit->hasMetBoss = bossHere() && (pursuit->hasMetBoss || bossHere()->dwTime() <= 0); }
 const Listening bossSeen[] = {bossMapChanged.listen(lookForBoss), bossesChanged.listen(lookForBoss)};
 
+// The hero leaves no loot behind while he fights automatically.
+bool hasLootToFetch() { return autoFight->on && G_PickUpItem(); }
+
 // Whether something keeps the hero from his main quest. What the player has ordered comes first: the hero finishes his way,
 // listens to NPCs, and stays in places to which no way leads back, such as instances, unless his quest has him hunt there.
 bool isHeld() {
@@ -235,15 +245,17 @@ bool isHeld() {
   const bool listens = *talksOfQuest || runTime() < *readsUntil;
   const bool isElsewhere = MissionInfo->isBusy && !isAboutMainQuest() && !hasBeatenBoss();
   const bool wouldLoseHisPlace = !huntedFor() && !gateTowards(Map_GetNowMapData().MapID);
-  return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || !PlayerPool.getHero()->alive();
+  return isOnHisWay || listens || isElsewhere || wouldLoseHisPlace || hasLootToFetch() || !PlayerPool.getHero()->alive();
 }
 // Whether the hero can continue without disturbing the player. He can't leave places such as the dragon ridge on foot: the player
-// decides when a driver takes him home. And stages are chosen on a page, which mustn't cover another one that the player reads.
+// decides when a driver takes him home. And stages are chosen on a page, which mustn't cover another one that the player reads, nor
+// a hunt that he has ordered.
 bool mayGoOnWith(const QuestRecord& quest) {
   const int monster = nextMonster(quest), npc = quest.nActionType == QUESTNEW ? beginNpc(quest.nID) : endNpc(quest.nID);
   const int there = (monster ? placeOfMonster(monster) : placeOfNpc(npc)).mapId;
   const bool isFar = there && there != Map_GetNowMapData().MapID && !gateTowards(there);
-  return !isFar && !(opensPage(quest) && !isLeftOpen(quest) && isWorldCovered());
+  const bool huntsForThePlayer = autoFight->on && !isAboutMainQuest();
+  return !isFar && !(opensPage(quest) && !isLeftOpen(quest) && (isWorldCovered() || huntsForThePlayer));
 }
 
 // Whether the hero has done nothing for a while. What the player has sent him to is over then. While a page covers the world, it
@@ -255,7 +267,6 @@ bool hasRested() {
                      std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
   const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || runTime() < *gathersUntil;
   const bool isIdle = !acts && !isHeld();
-  *isHeldByPage = isIdle && isWorldCovered() && MissionInfo->goesOnByItself;
   if (!isIdle || isWorldCovered()) pursuit->restsSince = runTime();
   return runTime() > pursuit->restsSince + longEnough;
 }
@@ -266,6 +277,7 @@ void setOut(const QuestRecord& quest) {
 }
 // Does the same for the player, who hasn't asked for it.
 void setOutByHimself(const QuestRecord& quest) {
+  *isSentByPlayer = false;
   if (isLeftOpen(quest)) {
     if (!autoFight->on) pushNews("主线任务先放一放，前往野外挂机");
     pursuit->stage = stageOf(quest);
@@ -284,7 +296,8 @@ void watch() {
   const bool rests = hasRested();
   // A hero who hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())
-    if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry) return setOut(*hunted);
+    if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry && !hasLootToFetch())
+      return setOut(*hunted);
   if (!MissionInfo->goesOnByItself) return;
   const QuestRecord* quest = mainQuest();
   if (!quest && rests) {
@@ -294,11 +307,13 @@ void watch() {
   }
   if (!quest) return;
   const std::shared_ptr<const Road> road = roadAhead();
-  const bool outlivedTheLine = road && road->quest == quest->nID && !pursuit->stage.quest;
-  if (outlivedTheLine) pursuit->stage = stageOf(*quest);
-  // A death interrupts the hero: he sets out again after it.
-  if (PlayerPool.getHero()->alive()) pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
-  else if (pursuit->isAboutIt) beginAnew();
+  if (PlayerPool.getHero()->alive()) {
+    const bool isOnHisWay = road && road->quest == quest->nID;
+    if (std::exchange(pursuit->isInterrupted, false) && isOnHisWay) pursuit->stage = stageOf(*quest);
+    pursuit->isAboutIt = isAboutMainQuest() && (road || *talksOfQuest || autoFight->on);
+  } else if (pursuit->isAboutIt) {
+    interrupt();
+  }
   if (rests) {
     pursuit->stage = {};
     pursuit->restsSince = runTime();
@@ -311,7 +326,7 @@ const Listening entered = worldEntered.listen([] {
   if (pursuit->character != character) *pursuit = {.character = character};
   if (pursuit->isAboutIt) {
     *errand = pursuit->stage.quest;  // on the map of a boss, his hunt would else count as another task
-    beginAnew();
+    interrupt();
   }
   if (pursuit->goesOnByItself) {
     MissionInfo->goesOnByItself = true;
@@ -360,6 +375,7 @@ const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
 }
 
 void QuestLog::OperateFunctionByMissionID(int id) const {
+  *isSentByPlayer = true;
   if (id == vipExperienceRow) FunctionOpen.OpenPanelByFunctionId(features::shoppingMall);
   else if (id == dailyTasksRow) FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>())) *tappedMeanwhile = id;

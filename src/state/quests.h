@@ -40,7 +40,7 @@ inline constexpr int vipExperienceRow = -2, dailyTasksRow = -3;
 constexpr int loopMissionRow(int loopId) { return -loopId - 100; }
 
 struct QuestLog {
-  std::vector<QuestRecord> quests;  // main quests first
+  std::vector<QuestRecord> quests;  // main quests first, then those that the hero has taken
   LoopRecord LoopDataList;
   bool goesOnByItself = false;
   bool isBusy = false;  // the hero is where a panel stands beside the map, such as in an instance
@@ -61,7 +61,6 @@ inline Event<> missionsChanged;       // quests or the ring
 inline PerLogin<bool> talksOfQuest;   // an NPC waits for the hero's answer
 inline PerLogin<double> readsUntil;   // run time; until then the player reads what an NPC offers
 constexpr double secondsToRead = 10;  // before the main quest goes on automatically
-inline PerLogin<bool> isHeldByPage;   // the main quest would go on automatically if no page covered the world
 
 // The quest that the hero can take or hand in at this NPC now; nullptr: none.
 const QuestRecord* questOfNpc(int npcId);

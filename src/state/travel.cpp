@@ -18,7 +18,6 @@
 #include "state/npcs.h"
 #include "state/order.h"
 #include "state/peak.h"
-#include "state/quests.h"
 
 namespace {
 
@@ -136,10 +135,10 @@ Sent send_msg_2_69(const Place& place, int npcId) {
 }
 
 bool hasFlightFor(const Road& road) {
-  constexpr int keptForThePlayer = 20;
   const RightTimes& flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING];
-  const bool goesByHimself = MissionInfo->goesOnByItself && questType(road.quest) == QuestType_MAINLINE;
-  return flights.nMaxTimes < 0 || flights.nMaxTimes - flights.nInsTimes > (goesByHimself ? keptForThePlayer : 0);
+  const bool goesByHimself = road.quest && !*isSentByPlayer;
+  const int keptForThePlayer = goesByHimself ? (flights.nMaxTimes + 2) / 3 : 0;
+  return flights.nMaxTimes < 0 || flights.nMaxTimes - flights.nInsTimes > keptForThePlayer;
 }
 void travelSwiftly(Road road) {
   const bool isElsewhere = road.to.mapId != Map_GetNowMapData().MapID;

@@ -31,7 +31,7 @@ void travel(Road);
 void forgetTransfer();  // cancels the order if it still waits for its `transfer`
 // Flies to a place. The map of an event, without a cell, costs no flight.
 Sent send_msg_2_69(const Place&, int npcId = 0);
-// Whether the hero has a flight for this road. A main quest that goes on by itself always leaves the player twenty.
+// Whether the hero has a flight for this road. What goes on by itself leaves the player a third of the day's flights.
 bool hasFlightFor(const Road&);
 void travelSwiftly(Road);             // by flight if the hero has one, else on foot; for a quest only where no way leads there
 bool isTooHard(const TableRow& map);  // whether the hero's level is too low for it; the server would refuse him
@@ -52,5 +52,6 @@ void g_RecommendHangUp(int quest = 0);
 // The present order to go somewhere, also while the hero waits to set out. nullptr: there is none, or the player leads him by
 // hand. The HUD shows it, and offers to fly him to its end.
 std::shared_ptr<const Road> roadAhead();
-void flyAhead();              // flies to the end of roadAhead()
-inline PerLogin<int> errand;  // the quest for which the hero was sent out last; 0: for something else
+void flyAhead();                       // flies to the end of roadAhead()
+inline PerLogin<int> errand;           // the quest for which the hero was sent out last; 0: for something else
+inline PerLogin<bool> isSentByPlayer;  // whether the player has sent him out for that quest; otherwise it goes on by itself

@@ -399,34 +399,29 @@ TEST_F(Fights, WhereHeIsSentToFightHeFights) {
   }
 }
 
-TEST_F(Fights, AgainstPlayersHeWaitsUntilThePlayerBegins) {
-  const struct {
-    const char* where;
-    std::function<void()> go;
-    int event;
-  } places[] = {{"arena", [] { seekOpponents(soloMatch); }, OA_OneVOne},
-                {"martial contest",
-                 [] {
-                   signedUpUntil(player->character) = std::numeric_limits<int>::max();
-                   send_msg_21_17(true);
-                 },
-                 OA_FightDebate}};
+TEST_F(Fights, AgainstPlayersHeOnlyBeginsWhenThePlayerDoes) {
   const int town = Map_GetNowMapData().MapID;
   const MapCell home = hero().logicPos;
-  for (const auto& [where, go, event] : places) {
-    SCOPED_TRACE(where);
-    setAutoFight(false);
-    useHourOf(event);
-    go();
+  for (const bool isContest : {false, true}) {
+    SCOPED_TRACE(isContest);
+    setAutoFight(true);  // he has hunted monsters before
+    if (isContest) {
+      useHourOf(OA_FightDebate);
+      signedUpUntil(player->character) = std::numeric_limits<int>::max();
+      send_msg_21_17(true);
+    } else {
+      seekOpponents(soloMatch);
+    }
     ASSERT_TRUE(soon(20, [&] { return Map_GetNowMapData().MapID != town; }));
+    pass(0.5f);
     const int before = hero().blowsStruck;
-    pass(15);
+    pass(10);
     EXPECT_EQ(hero().blowsStruck, before);
-    tap(Tag("fights"));
+    EXPECT_FALSE(autoFight->on);
+    switchAutoFight();
     EXPECT_TRUE(soon(40, [&] { return hero().blowsStruck > before + 1; }));
     player->takenTo(town, home);
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
-    pass(4);
     heal();
   }
 }

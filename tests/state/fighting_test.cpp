@@ -520,7 +520,7 @@ TEST_F(Fighting, WhereThereIsNothingElseToDoOnlyTheSwitchEndsIt) {
   }
 }
 
-TEST_F(Fighting, WhoFightsWhereNobodyLivesReadsWhyHeStands) {
+TEST_F(Fighting, WhereNobodyLivesHeDoesntBeginToFight) {
   constexpr int ridgeCamp = 1401;
   switchAutoFight();
   setAutoFight(false);
@@ -529,6 +529,7 @@ TEST_F(Fighting, WhoFightsWhereNobodyLivesReadsWhyHeStands) {
   arrive();
   switchAutoFight();
   EXPECT_TRUE(reads("这里没有怪物"));
+  EXPECT_FALSE(autoFight->on);
 }
 
 TEST_F(Fighting, WhatLiesInAGateLeadsHimToNoOtherMap) {

@@ -10,6 +10,7 @@
 #include "proto/quests.pb.h"
 #include "proto/team.pb.h"
 #include "screens/shop.h"
+#include "screens/world.h"
 #include "state/bosses.h"
 #include "state/daily_times.h"
 #include "state/death.h"
@@ -56,7 +57,7 @@ struct Records : Client {
 
 TEST_F(Records, QuestsChangeOneByOne) {
   tellQuests({{102, QUESTNEW}, {103, QUESTDOING}, {2, QUESTNEW}});
-  EXPECT_THAT(ids(), ElementsAre(2, 102, 103));
+  EXPECT_THAT(ids(), ElementsAre(2, 103, 102)) << "what he has begun comes before what is merely offered";
   tellQuests({{102, QUESTCOMPLETED}, {103, QUESTFINISH}});
   EXPECT_THAT(ids(), ElementsAre(2, 102));
   EXPECT_EQ(MissionInfo->GetDataByMissionID(102)->nActionType, QUESTCOMPLETED);
@@ -175,6 +176,49 @@ TEST_F(Records, TheStagesOfHisMainQuestOpenOverNothingThatThePlayerReads) {
   EXPECT_TRUE(isOpen("MainFB"));
 }
 
+TEST_F(Records, TheStagesOfHisMainQuestOpenOverNoHuntThatThePlayerHasOrdered) {
+  constexpr int stageQuest = 7, stage = 1033;
+  PushUI(UI_payMain());
+  MissionInfo->goesOnByItself = true;
+  tellTarget(stageQuest, stage);
+  pass(1);
+  goHunting();
+  ASSERT_TRUE(soon(60, [] { return autoFight->on && !roadAhead(); }));
+  pass(10);
+  EXPECT_FALSE(isOpen("MainFB"));
+  setAutoFight(false);
+  pass(1);
+  EXPECT_TRUE(isOpen("MainFB"));
+}
+
+TEST_F(Records, HeTakesWhatHisFoesHaveLeftBeforeHeGoesOn) {
+  constexpr int wolf = 10041, next = 10042;
+  writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType,结束npc|szEndNpcList\n1,1,2,52105\n");
+  addUpdates(folder);
+  int id = 90000;
+  for (const QUESTSTATUS status : {QUESTDOING, QUESTCOMPLETED}) {
+    SCOPED_TRACE(status);
+    player->takenTo(placeOfMonster(wolf).mapId, placeOfMonster(wolf).cell);
+    pass(2);
+    MissionInfo->quests = {{1, QUESTDOING, {{wolf, 0, 1}}}};
+    MissionInfo->OperateFunctionByMissionID(1);
+    MissionInfo->goesOnByItself = true;
+    ASSERT_TRUE(soon(10, [] { return autoFight->quarry == wolf; }));
+    const MapCell here = PlayerPool.getHero()->logicPos, there{here.x + 4, here.y};
+    Role& loot = roleAppears(++id);
+    loot.pType = Role::loot;
+    loot.standAt(there);
+    MissionInfo->quests = {{1, status, {{wolf, 1, 1}, {next, 0, status == QUESTDOING}}}};
+    bool isTaken = false;
+    ASSERT_TRUE(soon(20, [&] {
+      isTaken |= PlayerPool.getHero()->logicPos == there;
+      return roadAhead() || autoFight->quarry == next;
+    }));
+    EXPECT_TRUE(isTaken);
+    halt();
+  }
+}
+
 TEST_F(Records, HeHuntsWhileNobodyChoosesTheStageOfHisMainQuest) {
   constexpr int stageQuest = 7, stage = 1033;
   tellTarget(stageQuest, stage);
@@ -193,18 +237,24 @@ TEST_F(Records, HeHuntsWhileNobodyChoosesTheStageOfHisMainQuest) {
   EXPECT_TRUE(isOpen("MainFB")) << "the player has opened it himself";
 }
 
-TEST_F(Records, AQuestFliesHimFarByItselfButLeavesThePlayerTwentyFlights) {
+TEST_F(Records, AQuestFliesHimFarByItselfButLeavesThePlayerAThirdOfHisFlights) {
   constexpr int ofAFarNpc = 348, farNpc = 53006;
   RightTimes& flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING];
   MissionInfo->goesOnByItself = true;
-  for (const int left : {20, 21}) {
-    flights.nInsTimes = flights.nMaxTimes - left;
+  tellQuests({{ofAFarNpc, QUESTNEW}});
+  struct {
+    int left, ofAll;
+    bool taps, isOffered;
+  } const cases[] = {{0, 10, true, false}, {1, 10, true, true}, {4, 10, false, false}, {5, 10, false, true}};
+  for (const auto& [left, ofAll, taps, isOffered] : cases) {
+    flights = {ofAll - left, ofAll};
     halt();
-    MissionInfo->RefreshAutoMission();
-    tellQuests({{ofAFarNpc, QUESTNEW}});
+    pass(0.5f);
+    if (taps) MissionInfo->OperateFunctionByMissionID(ofAFarNpc);
+    else MissionInfo->RefreshAutoMission();
     pass(1);
     ASSERT_TRUE(roadAhead());
-    EXPECT_EQ(reads("自动小飞鞋"), left > 20) << left;
+    EXPECT_EQ(reads("自动小飞鞋"), isOffered) << left << (taps ? " for his tap" : "");
   }
   pass(12);
   EXPECT_EQ(Map_GetNowMapData().MapID, placeOfNpc(farNpc).mapId);

@@ -15,7 +15,6 @@
 #include "screens/world.h"
 #include "state/activities.h"
 #include "state/bosses.h"
-#include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
 
@@ -55,14 +54,6 @@ bool joinSiege() {
 NodeRef openWorldBosses() {
   send_msg_2_11();  // the answer opens the hub of bosses
   return {};
-}
-// Opens the entry panel if the hero can sweep the dungeon there. Otherwise its own page opens, which explains the rewards and
-// sells entries.
-bool joinStreak() {
-  if (!maySweep() || !streakRun->sweep.can || streakRun->sweep.left <= 0)
-    return FunctionOpen.OpenPanelByFunctionId(features::streakDungeon);
-  g_ActivityOpenPanel(OA_InsKillSerial);
-  return true;
 }
 
 template <int kind>
@@ -104,7 +95,6 @@ bool joinEvent(int kind) {
     case kInvalidBeg: return joinSiege();
     case OA_EXPDouble: return tellRulesOfDoubleExperience(), true;
     case OA_GoldPig: return offerHunt(), true;
-    case OA_InsKillSerial: return joinStreak();
     default: return g_ActivityOpenPanel(kind), true;
   }
 }

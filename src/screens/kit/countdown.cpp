@@ -2,14 +2,19 @@
 
 #include <cmath>
 
-Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act, std::function<bool()> isAsked) {
+#include "engine/sight.h"
+
+Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act) {
   tell(seconds);
   // Counts the seconds of frames, so that the player has all of them even if he uses another program meanwhile.
   return every(everyFrame, [=, rest = double(seconds), told = seconds](float passed) mutable {
-    if (isAsked()) return true;
     rest -= passed;
     const int left = static_cast<int>(std::ceil(rest - 1e-3));
-    if (left <= 0) return act(), false;
+    if (left <= 0) {
+      const ChangesByItself now;
+      act();
+      return false;
+    }
     if (std::exchange(told, left) != left) tell(left);
     return true;
   });

@@ -1,5 +1,5 @@
-// Pages that keep the hero from his main quest while it goes on by itself, but that nobody reads. They close after a countdown, which
-// any touch ends: soon if the quest itself has opened them, else after a long time.
+// A page that the main quest has opened by itself keeps the hero from going on, but perhaps nobody reads it. It closes after a
+// countdown, which any touch ends. What the player has opened stays open.
 #include <vector>
 
 #include "base/covered.h"
@@ -9,12 +9,10 @@
 #include "screens/kit/closing.h"
 #include "screens/world.h"
 #include "state/quests.h"
-#include "state/session.h"
 
 namespace {
 
-PerLogin<Timer> closes, watches;
-PerLogin<double> touchedAt;  // run time of the last touch, or when a page began to hold up the hero
+PerLogin<Timer> closes;
 
 void closeSoon() {
   std::vector<SlotBase*> pages;
@@ -32,25 +30,11 @@ void closeSoon() {
 }
 
 const Listening opens = pageOpensByItself.listen([] {
+  static const bool isWatched = (watchTouches(G_UILayer(), [](const Touch&) { *closes = {}; }), true);
+  static_cast<void>(isWatched);
   constexpr double untilItIsOpen = 1;  // some pages only open after the server's answer
   *closes = after(untilItIsOpen, [] {
     if (MissionInfo->goesOnByItself) closeSoon();
-  });
-});
-
-const Listening entered = worldEntered.listen([] {
-  *touchedAt = runTime();
-  static const bool isWatched = (watchTouches(G_UILayer(),
-                                              [](const Touch&) {
-                                                *touchedAt = runTime();
-                                                *closes = {};
-                                              }),
-                                 true);
-  static_cast<void>(isWatched);
-  *watches = every(1, [] {
-    constexpr double readsNoLonger = 120;
-    if (!*isHeldByPage || focused()) *touchedAt = runTime();
-    else if (runTime() > *touchedAt + readsNoLonger && !closes->running()) closeSoon();
   });
 });
 

@@ -103,8 +103,6 @@ class DailyMission : public Page {
       const bool claimed = dailyMissions->boxes[box.id];
       picture(box.picture, std::string("res/UIEditor/Ostrel/meiritask/") + (claimed ? box.empty : box.full) + ".png");
       write(box.caption, claimed ? markup(20, Green, "已领取") : markup(20, BOrange, "任务数：" + row["活跃度|dwVal"]));
-      // The effects are also removed, since a new day closes the box again.
-      (claimed ? FUN_Shader_HD : FUN_Shader_Close)(widget(box.button));
       (dailyMissions->canClaimBox(box.id) ? FUN_Shader_MIZI : FUN_Shader_Close)(widget(box.picture));
     }
     const Ref<Node> fill = widget(bar);

@@ -34,7 +34,7 @@ void NpcTalk::say(const Talk& talk) {
       [this, after = talk.afterSeconds](int left) {
         write("countdown", markup(20, COLOR_RICH::Red, left) + markup(20, COLOR_RICH::White, after));
       },
-      [this] { done(); }, [this] { return question && question->onScreen(); });
+      [this] { done(); });
 }
 
 void NpcTalk::done() {

@@ -17,7 +17,6 @@ class NpcTalk : public NpcQuestion {
   };
   void say(const Talk&);
   virtual void act() = 0;  // carries out the answer; called after the dialog has closed
-  NodeRef question;        // a question that the talk has opened; the countdown pauses while it is on screen
 
  private:
   void done();

@@ -5,6 +5,7 @@
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/quests.h"
@@ -19,6 +20,11 @@
 namespace {
 
 constexpr Ink white{20, COLOR_RICH::White}, green{20, COLOR_RICH::Green};
+
+std::tuple<int, int, int> stageOfRing(bool ridge) {
+  const RidgeMissionRecord& onRidge = g_GetMoLongLing_MissionData();
+  return ridge ? std::tuple(onRidge.dwRecordedLevel, onRidge.dwLoops, onRidge.bStatus) : MissionInfo->LoopDataList.stage();
+}
 
 class RingTalk : public NpcTalk {
  public:
@@ -62,10 +68,7 @@ class RingTalk : public NpcTalk {
   }
 
  private:
-  std::tuple<int, int, int> stageNow() const {
-    const RidgeMissionRecord& onRidge = g_GetMoLongLing_MissionData();
-    return ridge ? std::tuple(onRidge.dwRecordedLevel, onRidge.dwLoops, onRidge.bStatus) : MissionInfo->LoopDataList.stage();
-  }
+  std::tuple<int, int, int> stageNow() const { return stageOfRing(ridge); }
 
   // Shows whether finished rings are claimed automatically, and how many times over.
   static constexpr const char* claims[] = {"关闭", "单倍", "双倍", "三倍"};
@@ -100,17 +103,20 @@ class RingTalk : public NpcTalk {
     const Cost cost = costOf(row["单次秒环花费"]);
     const std::string words = white("是否花费") + green(std::to_string(cost.needed)) + white("个") +
                               markup(20, itemColour(cost.item), itemName(cost.item)) + white("快速完成？");
-    question = UI_CommonTipBox(
-        // The question closes with the talk, since the ring may have changed.
-        [words, talk = NodeRef(root())] { return talk ? words : ""; },
-        {.onOk =
-             [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
-               if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
-               ridge ? send_msg_9_45() : send_msg_9_42();
-               close();
-             },
-         .align = Align::centre});
-    PushUI(question);
+    // The talk may end first and take the ring, which can still be finished at once then.
+    const auto isUnfinished = [ridge = ridge, asked = stageNow()] {
+      const auto [row, loop, status] = stageOfRing(ridge);
+      return row == std::get<0>(asked) && loop == std::get<1>(asked) && status < 2;
+    };
+    const OutlivesAsker stays;
+    PushUI(UI_CommonTipBox([words, isUnfinished] { return isUnfinished() ? words : ""; },
+                           {.onOk =
+                                [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
+                                  if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
+                                  ridge ? send_msg_9_45() : send_msg_9_42();
+                                  close();
+                                },
+                            .align = Align::centre}));
   }
 
   const bool ridge;

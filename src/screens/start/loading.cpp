@@ -1,3 +1,6 @@
+#include <algorithm>
+
+#include "base/covered.h"
 #include "base/effects.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -59,8 +62,20 @@ class Loading : public Page {
     });
   }
 
+  // A page that stays open hides the change of maps, too.
+  bool isNeeded() const {
+    return journey.kind != Journey::toOtherMap || std::ranges::none_of(G_UILayer().children(), [this](const Held<Node>& window) {
+             return window.get() != &root() && coversWorld(*window);
+           });
+  }
+
   // Fills the bar further. Returns false when it is full.
   bool fill(float seconds) {
+    if (!isNeeded()) {
+      root().setVisible(false);  // so that the page beneath can be tapped at once
+      finish();
+      return false;
+    }
     filled = std::min(fullBar, filled + seconds * speed);
     widget<Image>("progress fill")->showLeft(filled);
     widget("light")->setPosition(filled, 12);

@@ -8,6 +8,7 @@
 #include "proto/quests.pb.h"
 #include "screens/bag.h"
 #include "screens/events.h"
+#include "screens/world.h"
 #include "state/death.h"
 #include "state/fighting.h"
 #include "state/quests.h"
@@ -150,42 +151,64 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
   pass(11);
   EXPECT_FALSE(isWorldCovered());
 
-  handIn();
-  pass(5);
-  touch({10, 10});
-  pass(30);
-  EXPECT_TRUE(isWorldCovered()) << "he reads it";
-  EXPECT_FALSE(reads(countdown));
+  for (const auto& reader : {+[] { touch({10, 10}); }, +[] { turnWheel({600, 400}, 1); }}) {
+    handIn();
+    pass(5);
+    reader();
+    pass(30);
+    EXPECT_TRUE(isWorldCovered()) << "he reads it";
+    EXPECT_FALSE(reads(countdown));
+    showWorld();
+  }
 }
 
-TEST_F(NpcTalk, WhoLeavesAPageOpenHoldsTheHeroUpForTwoMinutesOnly) {
-  constexpr const char* countdown = "秒后关闭";
+TEST_F(NpcTalk, WhatThePlayerHasOpenedStaysOpen) {
   MissionInfo->Switch_AutoMission_MainLine();
   PushUI(UI_BagAll());
-  pass(110);
-  EXPECT_FALSE(reads(countdown)) << "he may be reading";
-  ASSERT_TRUE(soon(60, [] { return reads(countdown); }));
-  touch({10, 10});
-  pass(100);
-  EXPECT_TRUE(isOpen("BagAll") && !reads(countdown));
-  pass(40);
-  EXPECT_FALSE(isOpen("BagAll"));
-  EXPECT_TRUE(isOpen("MissionNPC"));
-
-  tap(Tag("leave"));
-  ASSERT_TRUE(soon(60, [] { return autoFight->on; }));
-  PushUI(UI_BagAll());
-  pass(150);
-  EXPECT_TRUE(isOpen("BagAll")) << "it doesn't disturb a hero who hunts";
+  pass(300);
+  EXPECT_TRUE(isOpen("BagAll"));
 }
 
-TEST_F(NpcTalk, WhoHasNoRoomForTheRewardIsAskedAgainOnceHeHas) {
-  MissionInfo->Switch_AutoMission_MainLine();
+TEST_F(NpcTalk, ATapThatComesTooLateForTheAnswerSendsTheHeroNowhere) {
+  tap(firstRow);
   ASSERT_TRUE(soon(60, [this] { return shows(act); }));
-  player->on<quest::QuestOperation>([](const quest::QuestOperation&) { return Refusal::bagFull; });
-  tap(act);
-  pass(0.2f);
-  EXPECT_TRUE(reads("请先清理背包"));
+  pass(1);
+  const Vec2 place = shown(act)->screenPoint(shown(act)->centre());
+  ASSERT_TRUE(soon(15, [] { return !isOpen("MissionNPC"); })) << "he is answered for";
+  pass(0.4f);
+  touch(place);
+  EXPECT_TRUE(hero().stepList.empty());
+  pass(0.5f);
+  touch(place);
+  EXPECT_FALSE(hero().stepList.empty());
+}
+
+struct FullBag : NpcTalk {
+  // The hero hands in his main quest, but has no room for its reward.
+  void isRefused() {
+    MissionInfo->Switch_AutoMission_MainLine();
+    ASSERT_TRUE(soon(60, [this] { return shows(act); }));
+    player->on<quest::QuestOperation>([](const quest::QuestOperation&) { return Refusal::bagFull; });
+    tap(act);
+    pass(0.2f);
+    EXPECT_TRUE(reads("请先清理背包"));
+  }
+  static void makeRoom() {
+    alter(*player, [](PracticeCharacter& character) {
+      std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+    });
+  }
+};
+
+TEST_F(FullBag, WhoMakesRoomOnHisWayToHuntIsAskedAgain) {
+  isRefused();
+  ASSERT_TRUE(soon(60, [] { return bool(roadAhead()); }));
+  makeRoom();
+  EXPECT_TRUE(soon(300, [] { return isOpen("MissionNPC"); }));
+}
+
+TEST_F(FullBag, WhoHasNoRoomForTheRewardIsAskedAgainOnceHeHas) {
+  isRefused();
   int opened = 0;
   for (int second = 0; second < 120; ++second) {
     pass(1);
@@ -193,9 +216,7 @@ TEST_F(NpcTalk, WhoHasNoRoomForTheRewardIsAskedAgainOnceHeHas) {
   }
   EXPECT_EQ(opened, 0);
   EXPECT_TRUE(autoFight->on);
-  alter(*player, [](PracticeCharacter& character) {
-    std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
-  });
+  makeRoom();
   EXPECT_TRUE(soon(300, [] { return isOpen("MissionNPC"); }));
 }
 

@@ -181,25 +181,23 @@ TEST_F(RingPrices, MoneyFinishesARingAtOnceWhereTheTableSaysSo) {
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
 }
 
-TEST_F(Rings, ARingWaitsWhileHeIsAskedWhetherToFinishItAtOnce) {
-  constexpr Tag cancel = "no";
+TEST_F(Rings, ARingThatIsTakenWhileHeIsAskedCanStillBeFinishedAtOnce) {
+  constexpr int token = 802401;
+  alter(*player, [](PracticeCharacter& character) { give(character, {token, 1}); });
   talk();
   tap(finishAtOnce);
-  pass(30);
+  until([] { return ring().bStatus == 1; });  // the talk has ended by itself
   EXPECT_TRUE(isOpen("CommonTipBox"));
-  EXPECT_EQ(ring().bStatus, 0);
-  tap(cancel);
-  until([] { return ring().bStatus == 1; });  // the ring is taken when the time is over
-}
+  tap(ok);
+  until([] { return ring().dwLoops == 2; });
 
-TEST_F(Rings, ARingThatIsTakenAlreadyIsNoLongerOfferedForATokenAtOnce) {
   talk();
   tap(finishAtOnce);
-  quest::LoopMission taken;
-  taken.set_bstatus(1);
-  player->reply(taken);
+  quest::LoopMission other;
+  other.set_dwloops(3);
+  player->reply(other);
   pass(0.2f);
-  EXPECT_FALSE(isOpen("CommonTipBox"));
+  EXPECT_FALSE(isOpen("CommonTipBox")) << "he was asked about another one";
 }
 
 TEST_F(Rings, WhoWaitsForARingSaysThatItIsntDone) {

@@ -1,5 +1,6 @@
 #include "base/roles.h"
 #include "base/world.h"
+#include "screens/bag.h"
 #include "start_client.h"
 
 namespace {
@@ -102,6 +103,16 @@ TEST_F(Travels, ThroughAGateToAnotherMap) {
 
   enterMap(gate.DstMapID, {10, 10});  // another place on the same map
   EXPECT_FALSE(isOpen("Loading"));
+}
+
+TEST_F(Travels, WhoReadsAPageIsntDisturbed) {
+  PushUI(UI_BagAll());
+  pass(1);
+  enterMap(1005, {17, 14});
+  pass(0.1f);
+  EXPECT_FALSE(isOpen("Loading"));
+  touch(shown(Tag("close"))->screenPoint(shown(Tag("close"))->centre()));
+  EXPECT_FALSE(isOpen("BagAll"));
 }
 
 }  // namespace
