@@ -2,6 +2,7 @@
 #include "base/hud_icons.h"
 #include "base/roles.h"
 #include "client.h"
+#include "engine/list.h"
 #include "practice/accounts.h"
 
 namespace {
@@ -40,7 +41,10 @@ class Journey : public Client {
     pass(0.5f);
     tap(kind);
     pass(0.5f);
-    tap(*withWords(place, *shown("goals")));
+    List& goals = dynamic_cast<List&>(*shown("goals"));
+    if (!withWords(place, goals)) goals.toEnd();
+    pass(0.1f);
+    tap(*withWords(place, goals));
     pass(0.5f);
     if (isOpen("WorldMap")) tap(closeMap);
   }
