@@ -649,7 +649,6 @@ TEST_F(Growth, ALookAtTheOtherTabKeepsTheTrack) {
 
 TEST_F(Growth, HeSwipesFromLuckToWard) {
   open(luck);
-  tap(Tag("automatic"));
   const Node& board = *shown(Tag("board"));
   const Vec2 from = board.screenPoint(board.centre()), to = from - Vec2{300, 0};
   touchBegan(from);
