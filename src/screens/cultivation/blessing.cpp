@@ -354,7 +354,7 @@ NodeRef enter(bool toPray) {
   return toPray || prayer ? openPrayer() : openBlessing();
 }
 const FunctionOpener ofBlessing{features::blessing, [](auto tab) { return enter(tab == 2); }};
-const FunctionOpener ofPrayer{features::prayers, [] { return enter(true); }};
+const FunctionOpener ofPrayer{features::holyPrayer, [] { return enter(true); }};
 const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
 
 }  // namespace
