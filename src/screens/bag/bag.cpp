@@ -87,16 +87,17 @@ Offer offerFor(const Entry& entry, BagTab tab) {
 }
 
 std::string describe(const Entry& entry) {
+  constexpr Ink white{20, COLOR_RICH::White};
   const ItemRecord& item = entry.item;
   if (const int needed = neededToCompose(item); needed > 0)
-    return "数量:" + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
-           markup(20, COLOR_RICH::White, "/" + std::to_string(needed));
+    return white("数量:") + markup(20, item.dwCount >= needed ? COLOR_RICH::White : COLOR_RICH::Red, item.dwCount) +
+           white("/" + std::to_string(needed));
   const auto place = placeOf(item.dwBaseID);
   if (!place) return mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"];
   const int refined = item.btLocation == LocationType::EQUIP ? RefineInfo->getRefineInfo(place->position) : 0;
   const std::int64_t power =
       item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID) : EquipInfo.getEquipAttack(item);
-  return "类型:" + std::string(positionName(item.dwBaseID)) +
+  return white("类型:" + std::string(positionName(item.dwBaseID))) +
          (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
          markup(20, entry.missing ? COLOR_RICH::White : COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
 }

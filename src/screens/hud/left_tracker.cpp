@@ -195,7 +195,7 @@ void Tracker::offerWays() {
     if (quest.nID > lastWithWays) continue;
     const int wanted = mydb_questinfo_tbl[quest.nID]["资源提示"];
     if (quest.nActionType == QUESTNEW) resource = 0;
-    else if (wanted) resource = wanted;
+    else if (wanted && quest.nActionType != QUESTFINISH) resource = wanted;
   }
   hud.showIf(resource != 0, "ways");
   if (!resource) CloseUI_ResourceTips();

@@ -109,7 +109,7 @@ class SlotCell : public Widgets {
     if (marked) picture("corner", "res/UIEditor/Ostrel/iconzi/" + corner + ".png");
     showIf(!slot.unlock, "lock");
     showIf(fits, "plus");
-    write("level", !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text + "级" : "");
+    write("level", !slot.unlock && wanted > PlayerPool.getHero()->dwLevel ? ReincarnationInfo.getShowLv(wanted).text : "");
     showIf(filled && canEnhance(slot.item), "dot");
     showIf(highlighted, "chosen");
   }
@@ -154,12 +154,6 @@ class BoardPage : public Widgets {
     const auto found = std::ranges::find(slots, slot.key(), &TableRow::key);
     return cells[std::min<std::size_t>(found - slots.begin(), cells.size() - 1)]->root();
   }
-  // Plays an effect on each slot that has been unlocked since the last draw().
-  void celebrate() const {
-    const std::vector<TableRow> slots = slotsOf(page);
-    for (std::size_t i = 0; i < std::min(cells.size(), slots.size()); ++i)
-      if (inscriptionSlot(slots[i]).unlock && cells[i]->widget("lock")->visible()) celebrateGrowth(cells[i]->root(), 45139);
-  }
 
  private:
   const int page;
@@ -189,13 +183,14 @@ class InscriptionMain : public Page {
       send_msg_2_11({.kind = bossKind(boss), .boss = boss});
       close();
     });
-    onTap("unlock by experience", [this] { unlockInscriptions(page, chosen["孔位编组"], false); });
-    onTap("unlock by items", [this] { unlockInscriptions(page, chosen["孔位编组"], true); });
+    onTap("unlock by experience", [this] { unlock(false); });
+    onTap("unlock by items", [this] { unlock(true); });
 
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
-    listen(inscriptionsChanged, [this](InscriptionAct, int) {
-      pages[page - 1]->celebrate();
+    listen(inscriptionsChanged, [this](InscriptionAct act, int refusal) {
+      if (act == InscriptionAct::unlocked && !refusal && unlocking)
+        celebrateGrowth(pages[int(unlocking["铭文页编号"]) - 1]->cellOf(unlocking), 45139);
       update();
       if (tip) explain();
     });
@@ -239,6 +234,11 @@ class InscriptionMain : public Page {
   }
   std::vector<TableRow> slots() const { return slotsOf(page); }
   static bool isLocked(const TableRow& slot) { return !inscriptionSlot(slot).unlock; }
+
+  void unlock(bool withItems) {
+    unlocking = chosen;
+    unlockInscriptions(page, chosen["孔位编组"], withItems);
+  }
 
   void tapped(int slot) {
     const TableRow before = std::exchange(chosen, slots()[slot]);
@@ -288,7 +288,7 @@ class InscriptionMain : public Page {
     if (!slot.item.dwBaseID && !getIncriptionEquips(chosen).empty()) return "";  // the player chooses one of them
     if (kind.takes == SlotKind::equipment) {
       const auto named = [](int item) { return markup(20, itemColour(item), itemName(item)); };
-      return (slot.item.dwBaseID ? markup(20, itemColour(slot.item), itemName(slot.item))
+      return (slot.item.dwBaseID ? markup(20, itemColour(slot.item), mydb_item_base_tbl[slot.item.dwBaseID]["物品名称|szName"])
                                  : white("可镶嵌：") + named(kind.ordinary) + white("、") + named(kind.advanced)) +
              white("\n装备孔位镶嵌满后，可额外增幅当前页面铭文属性");
     }
@@ -319,6 +319,7 @@ class InscriptionMain : public Page {
   std::vector<std::unique_ptr<BoardPage>> pages;
   int page = 1;
   TableRow chosen;
+  TableRow unlocking;      // the slot that was chosen when the player paid for its group
   bool wasLocked = false;  // when the slot was chosen; its group is framed until it has been unlocked
   NodeRef tip;
   Tabs tabs{*this, Tag("tabs"), {"基础属性", "特殊属性"}, [this](int) { drawTotals(); }};

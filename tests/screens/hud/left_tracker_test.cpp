@@ -240,8 +240,10 @@ TEST_F(Tracker, OffersTheWaysToWhatAQuestAsksFor) {
   show({{3, QUESTDOING}, {4, QUESTNEW}});
   EXPECT_FALSE(shows(waysButton));
   EXPECT_FALSE(reads("缺少经验?"));
-  show({{1000, QUESTDOING}});
-  EXPECT_FALSE(shows(waysButton));
+  for (const QuestRecord& other : {QuestRecord{1000, QUESTDOING}, QuestRecord{3, QUESTFINISH}}) {
+    show({other});
+    EXPECT_FALSE(shows(waysButton)) << other.nID;
+  }
 }
 
 TEST_F(Tracker, StepsAsideAndComesBack) {

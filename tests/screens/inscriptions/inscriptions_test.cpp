@@ -94,7 +94,7 @@ TEST_F(Inscription, AGroupIsUnlockedAsAWholeAndThePageWithIt) {
   EXPECT_EQ(held(brush), brushes - 3) << "its three slots take one each";
   const auto celebrated = [this](int number) { return bool(cell(number).childNamed("success")); };
   EXPECT_TRUE(celebrated(21));
-  EXPECT_FALSE(celebrated(1));
+  EXPECT_FALSE(celebrated(1) || celebrated(22)) << "only the slot that he had chosen";
   EXPECT_TRUE(g_bInstriptionLock(1));
   EXPECT_FALSE(g_bInstriptionLock(2));
   EXPECT_FALSE(g_bInstriptionLock(99)) << "there is no such page";
