@@ -34,7 +34,7 @@ class BundleRow : public Row<int> {
     write("name", markup(20, itemColour(item), itemName(item)));
     write("line1", "首次立得:" + row["第一次购买数量"] + "个");
     write("line2", "每日赠送:" + row["每日领取数量"] + "个");
-    write("line3", markup(20, COLOR_RICH::Yellow, row["价格"] + "元宝"));
+    write("line3", row["价格"] + "元宝");
     const bool bought = bundles->bought(id), claimed = bought && bundles->claimedToday(id);
     write("buy text", bought ? "领取" : "购买");
     showIf(!claimed, "buy");
