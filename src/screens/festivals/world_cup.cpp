@@ -69,6 +69,8 @@ struct Stage {
 };
 constexpr Stage stages[] = {{8, "16jin8", 1}, {4, "8qiang", 3}, {2, "4qiang", 5}, {1, "juesai", 7}};
 
+constexpr int forTheCup = 5;  // the last reward; the cup as its picture needs no name
+
 // Returns the day in a date of the table; today if there is none.
 std::string dayOf(const Cell& text) {
   const std::tm today = dateAt(server.time());
@@ -123,9 +125,9 @@ class WorldCup : public Page {
     onTap("log", [] { PushUI(UI_ActivityPumpkin_Explain(betLog(), "res/UIEditor/Ostrel/shijiebei/jingcaijilu.png")); });
     onTap("bet", [this] { bet(); });
     for (int slot = 0; slot < 16; ++slot) onTap(nth("slot", slot), [this, slot] { choose(slot); });
-    for (int reward = 1; reward <= 5; ++reward) {
+    for (int reward = 1; reward <= forTheCup; ++reward) {
       onTap(nth("reward", reward), [reward] { look(reward); });
-      write(nth("gift", reward), mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
+      if (reward != forTheCup) write(nth("gift", reward), mydb_worldcupreward_tbl[reward + 4]["礼包名称"]);
     }
     picture("reward5", "res/UIEditor/Ostrel/shijiebei/guanjun.png");
     listen(worldCupChanged, [this] { update(); });
@@ -139,10 +141,11 @@ class WorldCup : public Page {
   void update() override {
     const WorldCupBetRecord& cup = *worldCup;
     const int reward = cup.reward();
-    for (int i = 1; i <= 5; ++i) {
+    for (int i = 1; i <= forTheCup; ++i) {
       const NodeRef button = widget(nth("reward", i));
       button->find("dot")->setVisible(i == reward && cup.canClaim());
       button->find("stamp")->setVisible(i == reward && !cup.canClaim());
+      if (i != forTheCup) button->find("marker")->setVisible(i == reward);
     }
     tabs.dot(1, cup.canClaim());
 

@@ -34,7 +34,7 @@ class BundleRow : public Row<int> {
     write("name", markup(20, itemColour(item), itemName(item)));
     write("line1", "首次立得:" + row["第一次购买数量"] + "个");
     write("line2", "每日赠送:" + row["每日领取数量"] + "个");
-    write("line3", markup(20, COLOR_RICH::Yellow, row["价格"] + "元宝"));
+    write("line3", row["价格"] + "元宝");
     const bool bought = bundles->bought(id), claimed = bought && bundles->claimedToday(id);
     write("buy text", bought ? "领取" : "购买");
     showIf(!claimed, "buy");
@@ -67,13 +67,16 @@ class Bundles : public ActivityPage {
       if (row.key() != 0) ids.push_back(row.key());
     return ids;
   }
-  static bool hasAll() {
-    return bundles->bought(0) || std::ranges::all_of(offers(), [](int id) { return bundles->bought(id); });
+  // What the hero can still buy. The server's masks have no place for ids beyond the last one.
+  static std::vector<int> rest() {
+    std::vector<int> ids = offers();
+    std::erase_if(ids, [](int id) { return id > BundleRecord::last || bundles->bought(id); });
+    return ids;
   }
+  static bool hasAll() { return bundles->bought(0) || rest().empty(); }
   static std::int64_t priceOfRest() {
     std::int64_t price = 0;
-    for (const TableRow row : mydb_juhuasuan_tbl)
-      if (row.key() != 0 && !bundles->bought(row.key())) price = sumOf(price, row["价格"]);
+    for (const int id : rest()) price = sumOf(price, mydb_juhuasuan_tbl[id]["价格"]);
     return price;
   }
   static void askForAll() {

@@ -384,6 +384,8 @@ TEST_F(Festivals, EachStageShowsItsMatches) {
 }
 
 TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
+  send_msg_28_17(ActivityMenu::WorldCup);
+  pass(0.3f);
   festivals::WorldCupBets bets;
   bets.set_uworldcupbetonchampion(9);
   festivals::WorldCupMatches matches;
@@ -395,6 +397,8 @@ TEST_F(Festivals, AChampionIsRewardedForHowFarHeCame) {
     tell(bets);
     tell(matches);
     EXPECT_EQ(worldCup->reward(), reward) << levels << ' ' << won;
+    for (int gift = 1; gift <= 4; ++gift)
+      EXPECT_EQ(page("WorldCup").find(nth("reward", gift))->find("marker")->visible(), gift == reward) << gift;
   }
   EXPECT_TRUE(worldCup->canClaim());
   EXPECT_TRUE(ActivityInfo->hasDot(ActivityMenu::WorldCup)) << "its icon draws the player's eye after a login as well";

@@ -370,6 +370,20 @@ TEST_F(OpeningPages, ABundleBringsSomethingEveryDay) {
   EXPECT_FALSE(page("Bundles").find("buy all")->touchable()) << "nothing is left";
 }
 
+struct LongBundleTable : Client {
+  LongBundleTable() {
+    writeTable("juhuasuan", "编号,物品,价格\n0,704202,0\n1,702003,68\n30,702003,100\n31,702003,1000\n");
+    enterPracticeWorld();
+  }
+};
+
+TEST_F(LongBundleTable, ThePriceOfAllLeavesOutWhatTheServerCannotCount) {
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Merge, PageType::bundleDeals));
+  pass(0.3f);
+  tap("一键购买");
+  EXPECT_TRUE(reads("是否花费168元宝购买全部套餐？"));
+}
+
 TEST_F(OpeningPages, NobodyBuysGoodsThatHaveJustTakenThePlaceOfOthers) {
   open(90, ActivityMenu::Merge);
   pass(1);
