@@ -44,7 +44,7 @@ Sent latest;                    // the newest request, for sentBy()
 struct AtHand {  // the request that the message at hand answers
   int number = 0;
   Command command{};
-  bool isOrder = false, isLate = false;
+  bool brings = false, isLate = false;  // brings: the player expects what he gains by it, such as the strength of a piece
 } atHand;
 double turned = -1;  // when the player last turned to something else
 NodeRef silence;     // the message that says that the server hasn't answered
@@ -149,7 +149,8 @@ void answerCame(std::uint32_t number) {
   Request* const request = numbered(static_cast<int>(number));
   if (!request) return;
   request->isHeard = true;
-  atHand = {request->number, request->command, request->isOrder(), request->kind != SentAs::free && turned > request->wanted};
+  atHand = {request->number, request->command, request->isOrder() || request->kind == SentAs::choice,
+            request->kind != SentAs::free && turned > request->wanted};
 }
 void refuseRequest() {
   if (Request* const request = numbered(atHand.number)) request->isRefused = true;
@@ -171,7 +172,7 @@ bool isAwaited(Command command) {
 bool hasAskedInVain(const Node& button) {
   return find([&](const Request& request) { return request.isSilent && request.isOrder() && request.button.get() == &button; });
 }
-bool isBeingServed() { return atHand.isOrder && !handled(); }
+bool isBeingServed() { return atHand.brings && !handled(); }
 
 const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {
   Request* const request = numbered(number);

@@ -86,8 +86,14 @@ void ShowAllUI() {
 
 namespace {
 
-constexpr float messageHeight = 48;
-constexpr int inTitle = 1;  // tag of a message that is shown in a title bar
+constexpr float messageHeight = 48, besideWords = 60;  // besideWords: the space on each side of a message's words
+constexpr int inTitle = 1;                             // tag of a message that is shown in a title bar
+
+std::vector<Held<Node>> messages() {
+  std::vector<Held<Node>> all = G_MsgLayer().children();
+  std::erase_if(all, [](const Held<Node>& one) { return one->name != "message"; });
+  return all;
+}
 
 // Where a message stands over a page: at the upper edge of the screen, or exactly on the title of a window that reaches up there,
 // so that the title doesn't show behind it.
@@ -102,14 +108,41 @@ float heightInTitle() {
   return usual;
 }
 
+// Whether a message's words lie over a page or dialog.
+bool isOverPage(const Node& message) {
+  const float words = message.size().width - 2 * besideWords;
+  const Vec2 at = message.position();
+  return isCovered({at.x - words / 2, at.y - messageHeight / 2, words, messageHeight});
+}
+
+// Moves a message into the title bar, where nothing can be tapped, and removes all others.
+void standInTitle(Node& message) {
+  for (const Held<Node>& other : messages())
+    if (other.get() != &message) other->remove();
+  message.tag = inTitle;
+  message.setPosition(designSize.width / 2, heightInTitle());
+  constexpr float title = 420;
+  const Size size = message.size();
+  Node& ground = message.add(make<Fill>(Colour{42, 12, 12, 255}), -1);  // opaque, so that the title doesn't shine through
+  ground.setSize({std::max(size.width - 2 * besideWords + 24, title), size.height - 4});
+  ground.setPosition(size.width / 2, size.height / 2);
+}
+
 // Removes a message when it has been visible long enough. The time starts again on another map, since nobody can read while one
-// loads.
+// loads. A message from the world leaves the texts of a page that opens under it.
 class Reading : public Animated {
   void pass(float seconds) override {
     constexpr float enough = 1.75f;
     time = onScreen() ? time + seconds : 0;
-    if (time < enough || std::exchange(over, true)) return;
-    parent()->run(sequence({fadeOut(0.4f), call([gone = parent()] { gone->remove(); })}));
+    if (over) return;
+    if (time >= enough) {
+      over = true;
+      parent()->run(sequence({fadeOut(0.4f), call([gone = parent()] { gone->remove(); })}));
+    } else if (time > 0 && parent()->tag != inTitle && messages().back().get() == parent() && isOverPage(*parent())) {
+      parent()->stopActions();
+      parent()->setOpacity(255);
+      standInTitle(*parent());
+    }
   }
 
   float time = 0;
@@ -119,41 +152,33 @@ class Reading : public Animated {
 }  // namespace
 
 // In the world, a new message pushes the earlier ones upwards. Over a page or dialog it replaces them and stands in the title
-// bar, where nothing can be tapped. It stays for its whole time, even if the page closes.
+// bar. It stays for its whole time, even if the page closes.
 void PushMsg(std::string_view text) {
   if (NO_REMSG) return;
-  constexpr float height = messageHeight, inWorld = 330, rise = 30;  // inWorld: at the hero's feet
+  constexpr float inWorld = 330, rise = 30;  // inWorld: at the hero's feet
   const Held<Image> bubble = make<Image>();
   bubble->name = "message";
   Label& label = bubble->addNew<Label>();
   label.setStyle(textLook("message"));
   label.setAlign(Align::centre);
   label.setVertical(Align::centre);
-  label.setSize({900, height});
+  label.setSize({900, messageHeight});
   label.write(text);
-  const Size words = label.textSize();
-  const float width = words.width + 120;
-  const bool travels = !G_MsgLayer().visible();  // while a map loads: pages will have closed before the message is read
-  const bool aside = !travels && isCovered({(designSize.width - words.width) / 2, inWorld - height / 2, words.width, height});
+  const float width = label.textSize().width + 2 * besideWords;
+  label.setPosition((width - 900) / 2, messageHeight);
+  bubble->wear("bubble");
+  bubble->setSize({width, messageHeight});
+  bubble->setPosition(designSize.width / 2, inWorld);
 
-  const std::vector<Held<Node>> others = G_MsgLayer().children();
-  for (const Held<Node>& earlier : others) {
-    if (earlier->name != "message") continue;
-    if (aside) earlier->remove();
-    else if (earlier->tag != inTitle) earlier->run(moveBy(0.2f, {0, height + 8}).ease(Ease::exponentialOut));
+  const bool travels = !G_MsgLayer().visible();  // while a map loads: pages will have closed before the message is read
+  if (!travels && isOverPage(*bubble)) {
+    standInTitle(*bubble);
+  } else {
+    for (const Held<Node>& earlier : messages())
+      if (earlier->tag != inTitle) earlier->run(moveBy(0.2f, {0, messageHeight + 8}).ease(Ease::exponentialOut));
   }
   G_MsgLayer().add(bubble);
-  bubble->wear("bubble");
-  bubble->setSize({width, height});
-  if (aside) {  // an opaque background, so that the title doesn't shine through
-    bubble->tag = inTitle;
-    constexpr float title = 420;
-    Node& ground = bubble->add(make<Fill>(Colour{42, 12, 12, 255}), -1);
-    ground.setSize({std::max(words.width + 24, title), height - 4});
-    ground.setPosition(width / 2, height / 2);
-  }
-  bubble->setPosition(designSize.width / 2, (aside ? heightInTitle() : inWorld) - rise);
-  label.setPosition((width - 900) / 2, height);
+  bubble->setPosition(bubble->position() - Vec2{0, rise});
   bubble->setOpacity(0);
   bubble->run(moveBy(0.3f, {0, rise}).ease(Ease::exponentialOut));
   bubble->run(fadeIn(0.15f));
@@ -170,8 +195,7 @@ PerLogin<News> news;
 
 void pushNews(std::string_view text) {
   const auto isReading = [] {
-    return std::ranges::any_of(G_MsgLayer().children(),
-                               [](const Held<Node>& one) { return one->name == "message" && one->tag == inTitle; });
+    return std::ranges::any_of(messages(), [](const Held<Node>& one) { return one->tag == inTitle; });
   };
   if (!news->telling.running() && !isReading()) return PushMsg(text);
   constexpr std::size_t most = 10;  // on a busy server, the player would otherwise read what happened minutes ago

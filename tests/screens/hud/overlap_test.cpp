@@ -204,7 +204,9 @@ TEST_F(Overlaps, MessagesStandBesideWhatAPageOffers) {
   pass(0.5f);
   EXPECT_LT(placeOf("在路上"), 400);
   PushUI(findScreen("BagAll")->openSample());
-  pass(0.5f);
+  pass(0.1f);
+  EXPECT_GT(placeOf("在路上"), 690) << "leaves the texts of a page that opens";
+  pass(0.4f);
   PushMsg("背包已满");
   pass(0.5f);
   EXPECT_GT(placeOf("背包已满"), 690) << "in the title bar";

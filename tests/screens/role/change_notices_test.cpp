@@ -3,6 +3,7 @@
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
 #include "screens/role.h"
+#include "state/items.h"
 #include "state/quests.h"
 
 namespace {
@@ -63,6 +64,19 @@ TEST_F(Notices, TellOnAPageWhatHeGainsThere) {
   EXPECT_FALSE(digits(G_MsgLayer()).empty());
   pass(3);
   EXPECT_THAT(digits(G_MsgLayer()), testing::IsEmpty());
+}
+
+TEST_F(Notices, TellOnAPageWhatAPieceGives) {
+  PushUI(UI_Mounts());
+  const std::int64_t necklace = EquipInfo.getWearedEquipByPos(1)->i64ItemID;
+  takeOff(necklace);
+  pass(3);
+  ASSERT_FALSE(EquipInfo.getWearedEquipByPos(1));
+  ASSERT_THAT(digits(G_MsgLayer()), testing::IsEmpty());
+  SendMsg_3_6(necklace, LocationType::EQUIP);
+  pass(0.3f);
+  EXPECT_FALSE(digits(G_MsgLayer()).empty());
+  EXPECT_FALSE(reads("获得", G_MsgLayer()) || reads("消耗", G_MsgLayer())) << "he had it before";
 }
 
 TEST_F(Notices, CountWhatSeveralLevelsHaveTaken) {
