@@ -667,7 +667,7 @@ TEST_F(BottomBar, SwipesOverTheWorldMountAndDismount) {
 
 TEST_F(BottomBar, ADoubleTapBeginsTheFightAndDoesntEndIt) {
   enter();
-  pass(1);
+  enterMap(1005, {17, 14});  // where monsters live
   doubleTap("fights");
   EXPECT_TRUE(g_getPlayerFightStatu());
 }

@@ -1,5 +1,6 @@
 #include "screens/guide.h"
 #include "base/hud_icons.h"
+#include "base/world.h"
 #include "client.h"
 #include "screens/bosses.h"
 #include "screens/hud.h"
@@ -16,6 +17,8 @@ struct GuideTest : Client {
 };
 
 TEST_F(GuideTest, AMaskLeavesNothingButTheWidgetItPointsAt) {
+  enterMap(1005, {17, 14});  // where monsters live
+  arrive();
   PlayGuide(throughFight, true);
   pass(0.5f);
   EXPECT_TRUE(reads("点击挂机，自动战斗"));
