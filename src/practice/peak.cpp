@@ -141,7 +141,10 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
       }
       break;
     }
-    case CircleOperation::raiseEye: refusal = raise(player, circleEyes, eyeOf(type)); break;
+    case CircleOperation::raiseEye:
+      refusal = raise(player, circleEyes, eyeOf(type));
+      if (refusal == Refusal::none) levels[type] = std::max(levels[type], 1);  // an active circle has the level that was offered
+      break;
     case CircleOperation::show: levels[circleShown] = levels[circleShown] == type ? 0 : type;
   }
   tellGrown(player, magicCircles, refusal);

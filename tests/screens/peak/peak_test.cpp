@@ -442,6 +442,7 @@ TEST_F(Peak, WhoWakesACircleWithADoubleTapSpendsNothingOnIt) {
   tapAt(button);
   pass(0.2f);
   ASSERT_EQ(circleEyes.level(eyeOf(1)), 1);
+  EXPECT_EQ(magicCircles.level(1), 1) << "the level that he has read beside the button";
   EXPECT_FALSE(reads("未激活"));
   const std::int64_t left = heldOf(material);
   touch(button);
