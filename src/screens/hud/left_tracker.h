@@ -44,8 +44,8 @@ class Tracker {
   std::vector<Place> slots, listed;
   Tab tab = Tab::quests;
   bool listsTeam = false;
-  std::size_t rowCount = 0;
-  int ridge = 0;     // the map of the dragon ridge that the list shows; 0: none
-  int resource = 0;  // the kind of resource for which the button shows the ways; 0: the button is hidden
+  std::size_t rowCount = 0, firstDrawn = 0;  // when the slots were drawn last
+  int ridge = 0;                             // the map of the dragon ridge that the list shows; 0: none
+  int resource = 0;                          // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
 };
