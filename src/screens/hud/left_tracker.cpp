@@ -140,7 +140,13 @@ void Tracker::turnTeam(const Touch& touch) {
 
 void Tracker::showSlots(const std::vector<TrackerRow>& rows) {
   const std::size_t last = rows.empty() ? 0 : (rows.size() - 1) / slots.size() * slots.size();
-  *firstShown = std::min(*firstShown, last);
+  // The quest that the player has chosen moves when he takes it. It doesn't move out of his sight.
+  const bool isInSight = firstDrawn == *firstShown && *chosen > 0 && std::ranges::count(slots, *chosen, &Place::id) > 0;
+  if (isInSight) {
+    const std::size_t at = std::ranges::find(rows, *chosen, &TrackerRow::id) - rows.begin();
+    *firstShown = at - at % slots.size();
+  }
+  firstDrawn = *firstShown = std::min(*firstShown, last);
   rowCount = rows.size();
   for (std::size_t i = 0; i < slots.size(); ++i) {
     const bool filled = *firstShown + i < rows.size();

@@ -46,7 +46,8 @@ class Tracker {
   Tab tab = Tab::quests;
   bool listsTeam = false;
   std::size_t rowCount = 0, firstMember = 0;
-  int ridge = 0;     // the map of the dragon ridge that the list shows; 0: none
-  int resource = 0;  // the kind of resource for which the button shows the ways; 0: the button is hidden
+  std::size_t firstDrawn = 0;  // firstShown when the slots were drawn last
+  int ridge = 0;               // the map of the dragon ridge that the list shows; 0: none
+  int resource = 0;            // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
 };

@@ -210,6 +210,16 @@ TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
   EXPECT_EQ(g_GetClickMissionID(), -1);
 }
 
+TEST_F(Tracker, TheChosenQuestStaysInSightWhenItMoves) {
+  show({{1, QUESTNEW}, {2, QUESTNEW}, {4, QUESTNEW}, {5, QUESTNEW}});
+  swipe(60);
+  tap(grounds[0]);
+  show({{1, QUESTNEW}, {5, QUESTDOING}, {2, QUESTNEW}, {4, QUESTNEW}});
+  EXPECT_THAT(rows()[1], testing::StartsWith("[支]杂务"));
+  swipe(60);
+  EXPECT_THAT(rows(), ElementsAre(testing::StartsWith("[支]收集"))) << "the player may turn to others";
+}
+
 // If there are no more rows, a tap whose finger slips still counts. It always means the quest on which the finger came down.
 TEST_F(Tracker, ATapThatSlipsALittleCounts) {
   show({{4, QUESTNEW}, {1, QUESTNEW}, {5, QUESTNEW}});
