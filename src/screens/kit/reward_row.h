@@ -24,5 +24,5 @@ struct RewardSlots {
 };
 // Reads the column for the hero's class, such as "战士物品奖励" for warriors. It contains item ids without counts.
 std::vector<Reward> rewardsOfClass(const TableRow&, std::string_view separator = "-");
-// Shows a reward in each slot. Slots without one are hidden, and the others stay centred.
+// Shows a reward in each slot. Slots without one are hidden, and take no room in a row.
 void g_InitItemCell(const Widgets&, const RewardSlots&, const std::vector<Reward>&);
