@@ -9,7 +9,7 @@
 namespace {
 // These names begin with "place", so that they differ from the names of the page around them.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name", level = "place level",
-              belongs = "place belongs", redDot = "place dot", frame = "place frame", lock = "place lock",
+              belongs = "place belongs", redDot = "place dot", itsFrame = "place frame", lock = "place lock",
               chosenFrame = "place chosen";
 }  // namespace
 
@@ -47,8 +47,8 @@ void Places::draw(int place, const PlaceLook& look) const {
   cell.write(belongs, look.item ? "" : look.belongs);
   cell.showIf(look.dot, redDot);
   cell.showIf(look.locked, lock);
-  cell.showIf(!look.frame.empty(), frame);
-  cell.picture(frame, look.frame);
+  cell.showIf(!look.frame.empty(), itsFrame);
+  cell.picture(itsFrame, look.frame);
   if (look.grey) FUN_Shader_HD(cell.widget(button));
   else FUN_Shader_Close(cell.widget(button));
 }
