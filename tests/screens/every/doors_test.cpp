@@ -275,7 +275,8 @@ TEST_F(Features, AreFoundByTapping) {
     closePages();
   }
   EXPECT_GT(wanted.size(), 50u);
-  EXPECT_TRUE(wanted.erase("DailyMission"));  // its icon is only visible while a task or a reward waits
+  EXPECT_TRUE(wanted.erase("DailyMission"));      // its icon is only visible while a task or a reward waits
+  EXPECT_TRUE(wanted.erase("FBLianZhan_Enter"));  // its task leads there, and the event's panel while the hero has to rest
   EXPECT_THAT(search(wanted), testing::IsEmpty());
   problems.clear();  // an instance may have ended early
 }
