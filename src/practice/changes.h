@@ -3,8 +3,11 @@
 #include <memory>
 #include <utility>
 
-#include "base/served.h"
+#include "base/event.h"
 #include "practice/player.h"
+
+// Raised after each request of the client, once the hero's strength is up to date.
+inline Event<> requestCounted;
 
 // Calls `tellChanges` after each request of the client, and once a second for what fights and time change. It must find out
 // itself whether anything is new.
@@ -13,7 +16,7 @@ void watch(Player& player, Tell tellChanges) {
   const auto shared = std::make_shared<Tell>(std::move(tellChanges));
   const auto tell = [shared] { (*shared)(); };
   player.every(1, tell);
-  player.listen(requestServed, tell);
+  player.listen(requestCounted, tell);
 }
 // Calls `tell` whenever `valueOf` returns another value than before.
 template <class Value, class Tell>

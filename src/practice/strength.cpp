@@ -8,6 +8,7 @@
 #include "base/served.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/deeds.h"
 #include "practice/effects.h"
 #include "practice/growing.h"
@@ -80,7 +81,10 @@ void renew(Player& player) {
 
 const Feature strength{[](Player& player) {
   tellPositions(player);
-  player.listen(requestServed, [&player] { renew(player); });
+  player.listen(requestServed, [&player] {
+    renew(player);
+    requestCounted();
+  });
   player.on<equipment::Intensify>([&player](const equipment::Intensify& request) { enhance(player, request); });
   player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;

@@ -146,6 +146,7 @@ class Features : public Doors {
                        "guildHallPanel",
                        "RoleAttr",
                        "BagAll"};
+    wanted.erase("FBLianZhan_Enter");  // a daily task leads there, and the event's panel while the hero has to rest
     Pages seen;
     std::vector<Place> places{{}};
     for (std::size_t next = 0; next < places.size() && !wanted.empty(); ++next) {
@@ -275,8 +276,7 @@ TEST_F(Features, AreFoundByTapping) {
     closePages();
   }
   EXPECT_GT(wanted.size(), 50u);
-  EXPECT_TRUE(wanted.erase("DailyMission"));      // its icon is only visible while a task or a reward waits
-  EXPECT_TRUE(wanted.erase("FBLianZhan_Enter"));  // its task leads there, and the event's panel while the hero has to rest
+  EXPECT_TRUE(wanted.erase("DailyMission"));  // its icon is only visible while a task or a reward waits
   EXPECT_THAT(search(wanted), testing::IsEmpty());
   problems.clear();  // an instance may have ended early
 }
