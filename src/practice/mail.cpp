@@ -33,49 +33,51 @@ const Draft drafts[] = {
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}, true},
 };
 
-constexpr int signTiers = 4;
+// Letters that features send. Each is written from a number, which says what it brings.
+Draft steelComesBack(int count) {
+  return {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}};
+}
 
-// A kind of letter that features send. What is in one is saved as a number, by the second in which it was sent.
+constexpr int signTiers = 4;
+Draft signInIsRewarded(int sign) {
+  const Cell rewards = mydb_wangzheqiandao_tbl[sign / signTiers][signReward(sign % signTiers)];
+  return {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", stacksOf(rewards)};
+}
+
+Draft rankingEnds(int entry) {
+  const TableRow places = mydb_huodongzi_tbl[entry];
+  return {mydb_huodongzhu_tbl[int(places["主条目|mainId"])]["活动名称"] + "名次奖励",
+          "活动已经结束，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。", stacksOf(places["奖励物品|awardItem"], ":")};
+}
+
+constexpr int withSpecialPrizes = 1;  // added to twice the entry
+Draft miningIsRewarded(int content) {
+  const TableRow places = mydb_huodongzi_tbl[content / 2];
+  std::vector<Stack> prizes = stacksOf(places["文字1|text1"], ":");
+  if (content % 2 == withSpecialPrizes)
+    for (const Stack& prize : stacksOf(places["文字2|text2"], ":")) prizes.push_back(prize);
+  return {"灵石矿洞名次奖励", "少侠昨日采得灵石无数，榜上有名！奖励随信附上，请少侠查收。", prizes};
+}
+
+Draft chessEnds(int places) {
+  return {"斗兽暗棋名次奖励", "棋局已终，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。",
+          stacksOf(mydb_anqipaiming_tbl[places]["奖励"], ":")};
+}
+
+Draft treasureIsWon(int treasure) {
+  const TableRow won = mydb_wontreasure_tbl[treasure];
+  return {"全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
+}
+
+// The numbers are saved under `kept`, by the second in which the letter was sent.
 struct Kind {
   const char* kept;
   Draft (*draft)(int content);
 };
-constexpr Kind steelBack{
-    "steel letters",
-    [](int count) {
-      return Draft{"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}};
-    }},
-    signRewards{"sign letters",
-                [](int sign) {
-                  const Cell rewards = mydb_wangzheqiandao_tbl[sign / signTiers][signReward(sign % signTiers)];
-                  return Draft{"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", stacksOf(rewards)};
-                }},
-    rankingPrizes{"ranking letters",
-                  [](int entry) {
-                    const TableRow places = mydb_huodongzi_tbl[entry];
-                    return Draft{mydb_huodongzhu_tbl[int(places["主条目|mainId"])]["活动名称"] + "名次奖励",
-                                 "活动已经结束，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。",
-                                 stacksOf(places["奖励物品|awardItem"], ":")};
-                  }},
-    minePrizes{"mine letters",
-               [](int content) {
-                 const TableRow places = mydb_huodongzi_tbl[content / 2];
-                 std::vector<Stack> prizes = stacksOf(places["文字1|text1"], ":");
-                 const std::vector<Stack> special = stacksOf(content % 2 ? places["文字2|text2"] : Cell(), ":");
-                 prizes.insert(prizes.end(), special.begin(), special.end());
-                 return Draft{"灵石矿洞名次奖励", "少侠昨日采得灵石无数，榜上有名！奖励随信附上，请少侠查收。", prizes};
-               }},
-    chessPrizes{"chess letters",
-                [](int places) {
-                  return Draft{"斗兽暗棋名次奖励", "棋局已终，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。",
-                               stacksOf(mydb_anqipaiming_tbl[places]["奖励"], ":")};
-                }},
-    treasures{"treasure letters", [](int treasure) {
-                const TableRow won = mydb_wontreasure_tbl[treasure];
-                return Draft{
-                    "全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
-              }};
-constexpr const Kind* kinds[] = {&steelBack, &signRewards, &rankingPrizes, &minePrizes, &chessPrizes, &treasures};
+constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
+    rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
+    treasures{"treasure letters", treasureIsWon};
+constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &treasures};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -162,9 +164,11 @@ const Feature post{[](Player& player) {
 
 }  // namespace
 
-void sendSteelBack(Player& player, int count) { deliver(player, steelBack, count); }
-void sendSignReward(Player& player, int day, int tier) { deliver(player, signRewards, day * signTiers + tier); }
-void sendRankingPrize(Player& player, int entry) { deliver(player, rankingPrizes, entry); }
-void sendMinePrizes(Player& player, int entry, bool both) { deliver(player, minePrizes, 2 * entry + both); }
-void sendChessPrize(Player& player, int places) { deliver(player, chessPrizes, places); }
+void sendSteelBack(Player& player, int count) { deliver(player, steel, count); }
+void sendSignReward(Player& player, int day, int tier) { deliver(player, signs, day * signTiers + tier); }
+void sendRankingPrize(Player& player, int entry) { deliver(player, rankings, entry); }
+void sendMinePrizes(Player& player, int entry, bool withSpecial) {
+  deliver(player, mining, 2 * entry + (withSpecial ? withSpecialPrizes : 0));
+}
+void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }

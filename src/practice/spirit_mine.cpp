@@ -81,12 +81,12 @@ class Mine {
       entry.set_integral(amount);
     };
     const int own = place();
-    for (int i = 0; i < std::ssize(people); ++i) {
-      const int rank = i + 1;
-      if (rank == own) add(own, player.character.name, gained);
-      add(rank + (own != notListed && rank >= own), people[i].name, stonesOf(people[i]));
+    for (int rank = 1; const Person& person : people) {
+      if (rank == own) add(rank++, player.character.name, gained);
+      add(rank++, person.name, stonesOf(person));
     }
-    if (own == notListed) add(own, player.character.name, gained);
+    constexpr int notListed = -1;
+    if (own > std::ssize(people)) add(notListed, player.character.name, gained);
     player.reply(ranking);
   }
 
@@ -101,19 +101,16 @@ class Mine {
   }
 
  private:
-  static constexpr int notListed = -1;
   static int stonesOf(const Person& person) { return static_cast<int>(person.power()); }
   int place() const {
-    const auto behind = std::ranges::find_if(people, [this](const Person& person) { return stonesOf(person) <= gained; });
-    return behind == std::end(people) ? notListed : static_cast<int>(behind - people) + 1;
+    return 1 + static_cast<int>(std::ranges::count_if(people, [this](const Person& other) { return stonesOf(other) > gained; }));
   }
 
   void pay(int stonesOfDay) {
     constexpr int enough = 20'000, special = 200'000, lastPlaces[] = {1, 2, 3, 5, 10, 20};
     const std::vector<TableRow>& tiers = entriesOf(globalValue(Global::spiritMineActivity));
     const auto tier = std::ranges::lower_bound(lastPlaces, place()) - lastPlaces;
-    if (stonesOfDay >= enough && place() != notListed && tier < std::ssize(tiers))
-      sendMinePrizes(player, tiers[tier].key(), stonesOfDay >= special);
+    if (stonesOfDay >= enough && tier < std::ssize(tiers)) sendMinePrizes(player, tiers[tier].key(), stonesOfDay >= special);
   }
 
   Refusal charge(int way) {
