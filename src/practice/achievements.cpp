@@ -11,6 +11,7 @@
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/strength.h"
 #include "proto/achievements.pb.h"
 #include "state/cultivation.h"
 #include "state/quests.h"

@@ -35,5 +35,6 @@ Refusal shortOf(int item);                              // the refusal for a pla
 // Takes the stacks and the gold. If there is too little of anything, takes nothing, shows the player why, and returns false.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
 Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // does the same, but only returns the reason
-void tellStrength(Player&);  // call it when something has changed that makes the hero stronger or weaker
+// Tells the client how strong the hero is. This happens by itself after each request; call it when anything else has changed that.
+void tellStrength(Player&);
 Refusal chargePieces(Player&, const std::vector<std::int64_t>& items);  // takes exactly these items from the bag, by their ids

@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "practice/effects.h"
 #include "practice/growing.h"
+#include "practice/skills.h"
 #include "practice/strikes.h"
 #include "proto/logic.pb.h"
 #include "state/buffs.h"

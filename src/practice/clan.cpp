@@ -11,6 +11,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
+#include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"

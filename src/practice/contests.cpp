@@ -19,6 +19,7 @@
 #include "practice/player.h"
 #include "practice/relations.h"
 #include "practice/reward_lists.h"
+#include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/known_items.h"

@@ -8,7 +8,6 @@
 #include "engine/from_files.h"
 #include "practice/accounts.h"
 #include "practice/growing.h"
-#include "practice/strikes.h"
 #include "state/attribute_kinds.h"
 #include "state/cards.h"
 #include "state/companions.h"
@@ -88,6 +87,11 @@ std::map<int, int> broughtSkills(const PracticeCharacter& character) {
 }
 
 }  // namespace
+
+double numberBefore(std::string_view unit, std::string_view words) {
+  const std::size_t end = words.rfind(unit), before = words.find_last_not_of("0123456789.", end - 1);
+  return end == words.npos ? 0 : std::atof(std::string(words.substr(before + 1, end - before - 1)).c_str());
+}
 
 Attributes promisedBy(std::string_view words) {
   if (words.empty()) return {};

@@ -6,10 +6,6 @@
 #include "state/attributes.h"
 
 struct PracticeCharacter;
-class Player;
-namespace logic {
-class HeroRecord;
-}
 
 // Passives also raise these, which no table names. The id of a skill stands for the strength of this skill. Like other rates, all
 // are in hundredths of a percent; recovery is for each second.
@@ -21,5 +17,4 @@ Attributes ofPassives(const PracticeCharacter&);
 // The part of them that the player learns one by one. The others count in the fight power of their features.
 Attributes ofLearntPassives(const PracticeCharacter&);
 
-// Adds up all attributes of the hero for fights, and writes them into his record.
-void renewStrength(Player&, logic::HeroRecord&);
+double numberBefore(std::string_view unit, std::string_view words);  // the number before the last `unit`; 0: there is none

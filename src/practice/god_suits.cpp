@@ -84,7 +84,6 @@ class Wearer {
     const auto now = suits.find(worn(player.character));
     levelsOf(player, suitWorn)[0] = now == suits.end() ? 0 : int(suitRow(now->second[0], now->second[1]).key());
     tellSuits(player);
-    tellStrength(player);
   }
 
   Player& player;

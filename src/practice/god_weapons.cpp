@@ -56,7 +56,6 @@ void takenApart(Player& player, int item) {
     if (bondIn(levels, bond).lit == TreasureBonds::slots && level < TreasureBonds::highestLevel) ++level;
   }
   tellBonds(player);
-  tellStrength(player);
 }
 
 Refusal gild(Player& player, std::int64_t id) {

@@ -87,12 +87,8 @@ void bless(Player& player, const dungeons::Bless& request) {
   const TableRow step = luck.rules.row(track, request.level());
   const Refusal refusal = step ? pay(player, costsOf(player, luck, track)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, luck, refusal);
-  if (succeeds(step["成功率文字"])) {
-    levels[highestEver + track] = std::max(++levels[track], levels[highestEver + track]);
-    tellStrength(player);
-  } else if (track == 0 && levels[0] > 0 && succeeds(40)) {
-    --levels[0];
-  }
+  if (succeeds(step["成功率文字"])) levels[highestEver + track] = std::max(++levels[track], levels[highestEver + track]);
+  else if (track == 0 && levels[0] > 0 && succeeds(40)) --levels[0];
   tellGrown(player, luck);
 }
 
@@ -102,7 +98,6 @@ void raiseStar(Player& player, int position) {
   const Refusal refusal = step ? pay(player, costsOf(player, stars, position)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, stars, refusal);
   if (succeeds(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
-  tellStrength(player);
   tellGrown(player, stars);
 }
 
@@ -112,7 +107,6 @@ void promote(Player& player) {
   if (!next || levels[historyPoints] < next["升官所需历史功勋"])
     return tellGrown(player, officialRank, next ? Refusal::notPossible : Refusal::atTheTop);
   ++levels[0];
-  tellStrength(player);
   tellGrown(player, officialRank);
 }
 
@@ -137,7 +131,6 @@ void raisePattern(Player& player, int type) {
   const auto levelOf = [&](int pattern) { return int(battlePatterns.rules.row(pattern, steps[pattern])["等级"]); };
   const int lowest = std::min({levelOf(0), levelOf(1), levelOf(2), levelOf(3), levelOf(4)});
   while (levelOf(yinYang) < lowest && battlePatterns.rules.row(yinYang, steps[yinYang] + 1)) ++steps[yinYang];
-  tellStrength(player);
   tellGrown(player, battlePatterns, refusal);
 }
 
@@ -293,7 +286,6 @@ Refusal raise(Player& player, const Growing& feature, int place) {
   std::map<int, int>& levels = levelsOf(player, feature);
   if (feature.breaksThrough(levels)) levels[brokenThrough] = levels[place];
   else ++levels[place];
-  tellStrength(player);
   return Refusal::none;
 }
 
@@ -306,7 +298,6 @@ Refusal attempt(Player& player, const Growing& feature, int times) {
   if (levels[gathered] < next["进度条总值"]) return Refusal::none;
   levels[gathered] = 0;
   ++levels[0];
-  tellStrength(player);
   return Refusal::none;
 }
 

@@ -26,7 +26,5 @@ struct BondReached {
   int level = 1, lit = 0;
 };
 BondReached bondIn(const std::map<int, int>& kept, int bond);
-Attributes ofBonds(const PracticeCharacter&);  // the attributes that bonds between treasures add
-std::int64_t powerOfBonds(const PracticeCharacter&);
 void earnMerit(Player&, std::int64_t more);      // adds merit towards the next official rank
 inline constexpr char washedPositions[] = "13";  // the key in PracticeCharacter::grown of the random attributes from washing

@@ -13,6 +13,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
+#include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"

@@ -9,6 +9,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
+#include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/contests.h"

@@ -18,7 +18,6 @@ Refusal fuse(Player& player, const equipment::stQueryFusion& query) {
   const Refusal refusal = takesPieces ? chargePieces(player, {query.itemid().begin(), query.itemid().end()}) : pay(player, costs);
   if (refusal != Refusal::none) return refusal;
   ++levelsOf(player, fusion)[position];
-  tellStrength(player);
   return Refusal::none;
 }
 
@@ -66,7 +65,6 @@ Refusal cast(Player& player, int slot) {
   if (progress < step["总进度值"]) return ++progress, Refusal::none;
   progress = 0;
   ++(stages < ECKUPT_DONE ? stages : levels[slot]);
-  tellStrength(player);
   return Refusal::none;
 }
 

@@ -38,7 +38,6 @@ void climb(Player& player, bool withStones) {
   logic::HeroRecord hero;
   hero.set_peaklevel(level);
   player.alters(hero);
-  tellStrength(player);
   tellGrown(player, peakLevel);
 }
 
@@ -68,7 +67,6 @@ class Points {
     for (const auto& [vein, count] : wanted) sum += vein < resetAt ? count : 0;
     if (sum > total(type)) return Refusal::pointsShort;
     placed(type) = wanted;
-    tellStrength(player);
     tell(type);
     return Refusal::none;
   }
@@ -76,7 +74,6 @@ class Points {
     if (resetsToday(type) >= globalValue(Global::peakResetsPerDay)) return Refusal::doneToday;
     ++resetsToday(type);
     placed(type) = {{resetAt, static_cast<int>(systemTime())}};
-    tellStrength(player);
     tell(type);
     return Refusal::none;
   }
@@ -141,7 +138,6 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
       if (gathered >= next["升级经验"]) {
         gathered = 0;
         ++levels[type];
-        tellStrength(player);
       }
       break;
     }

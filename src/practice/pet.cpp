@@ -2,6 +2,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/player.h"
+#include "practice/skills.h"
 #include "practice/strikes.h"
 #include "proto/pet.pb.h"
 #include "state/skills.h"
@@ -19,6 +20,13 @@ struct Dog {
   MapCell ground;
 };
 
+// Returns a free cell beside the hero, or his own if there is none.
+MapCell besideHero(const Player& player) {
+  for (const int direction : {2, 6, 3, 5, 1, 7, 0, 4})
+    if (const MapCell cell = beside(player.at.cell, direction); player.at.grid.free(cell)) return cell;
+  return player.at.cell;
+}
+
 void tell(Player& player, const Dog& dog) {
   about_pet_pb::Pet told;
   told.set_able(dog.id != 0);
@@ -28,15 +36,13 @@ void tell(Player& player, const Dog& dog) {
 
 const Feature pet{[](Player& player) {
   const auto dog = std::make_shared<Dog>();
-  player.listen(player.casts, [dog, &player](int skill, int target, MapCell cell) {
-    if (mydb_skill_tbl[skill]["是否增益技能|IsGain"] == 0) {
-      dog->foe = target;
-      dog->ground = cell;
-    }
+  player.listen(player.hits, [dog](int, int foe) { dog->foe = foe; });  // comes before the foe's death
+  player.listen(player.casts, [dog, &player](int skill, int, MapCell cell) {
+    if (mydb_skill_tbl[skill]["是否增益技能|IsGain"] == 0) dog->ground = cell;
     if (mydb_skill_tbl[skill]["技能编号|nSkillID"] != callsDog) return;
     dog->strength = percentOf(player, skill);  // another call makes a dog that is there as strong as the hero's skill is by now
     if (dog->id) return;
-    *dog = {newRoleId(), player.at.cell, dog->mode, dog->strength};
+    *dog = {newRoleId(), besideHero(player), dog->mode, dog->strength};
     logic::RoleAppears role;
     role.set_id(dog->id);
     role.set_ptype(Role::monster);
@@ -57,9 +63,10 @@ const Feature pet{[](Player& player) {
     dog->mode = wanted.stat();
     tell(player, *dog);
   });
-  player.listen(player.slays, [dog](int) { dog->foe = 0; });
+  for (Event<int>* end : {&player.slays, &player.defeats}) player.listen(*end, [dog](int) { dog->foe = 0; });
   player.every(0.5, [dog, &player] {
     if (!dog->id) return;
+    if (dog->at == player.at.cell) return void(walk(player, dog->id, dog->at, besideHero(player), 1));
     const bool hunts = dog->foe && dog->mode == 0 && steps(dog->ground, player.at.cell) <= 8;
     const MapCell goal = hunts ? dog->ground : player.at.cell;
     if (steps(dog->at, goal) <= 2) {

@@ -126,8 +126,6 @@ int newRoleId();                         // a new id for a role or a thing on th
 bool isNameAllowed(const std::string&);  // of a hero or a guild
 logic::Cell told(MapCell);
 
-void equipNewCharacter(PracticeCharacter&);  // does nothing if the character has ever had an item
-std::int64_t fightPower(const PracticeCharacter&);
-logic::HeroAttributes shownOnRolePages(Attributes, int level);
+void equipNewCharacter(PracticeCharacter&);                       // does nothing if the character has ever had an item
 void tellFollower(const PracticeCharacter&, logic::HeroRecord&);  // writes which treasures fly behind the hero
 std::int64_t experienceWanted(const PracticeCharacter&);          // for the next level

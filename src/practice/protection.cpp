@@ -28,7 +28,6 @@ const Feature protection{[](Player& player) {
     if (const Refusal refusal = charge(player, {price}); refusal != Refusal::none) return refusal;
     ++level;
     levelsOf(player, divineProtection) = character.blessed;
-    tellStrength(player);
     tell<dungeons::GodBlessLevels>(player, character.blessed);
     return Refusal::none;
   });
@@ -38,7 +37,6 @@ const Feature protection{[](Player& player) {
     if (!step) return Refusal::atTheTop;
     if (const Refusal refusal = charge(player, {{step["消耗材料2"]}}); refusal != Refusal::none) return refusal;
     ++level;
-    tellStrength(player);
     tell<dungeons::ThunderSuitLevels>(player, character.thundered);
     return Refusal::none;
   });

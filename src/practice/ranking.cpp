@@ -16,6 +16,7 @@
 #include "practice/recharges.h"
 #include "practice/relations.h"
 #include "practice/standings.h"
+#include "practice/strength.h"
 #include "practice/strikes.h"
 #include "state/companions.h"
 #include "state/cultivation.h"

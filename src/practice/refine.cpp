@@ -26,7 +26,6 @@ const Feature refine{[](Player& player) {
       return tell(refusal);
     ++level;
     doesDeed(player.character, "精炼");
-    tellStrength(player);
     tell(Refusal::none);
   });
 }};

@@ -1,5 +1,5 @@
-// The hero's skills. A cast costs mana, raises the hero's anger and cools down. The features with monsters and other players
-// decide whom it hits.
+#include "practice/skills.h"
+
 #include <algorithm>
 #include <limits>
 #include <ranges>
@@ -94,7 +94,6 @@ class Fighter {
     logic::HeroRecord hero;
     hero.set_dragonprogress(character.dragonVeins);
     player.alters(hero);
-    tellStrength(player);
     return Refusal::none;
   }
 
@@ -115,7 +114,8 @@ class Fighter {
     const Refusal refusal = isRested && mana > hero.nnowmp() ? Refusal::manaShort : Refusal::none;
     if (isRested && refusal == Refusal::none) {
       const int coolDown = row["技能冷却时间|CoolDownTime"];
-      ready = now + (happens(player.has(ATAT_ATTACKSPEED)) ? 0 : coolDown / 1000.);  // faster heroes now and then strike at once
+      ready = now +
+              (happensAtTimes(player.has(ATAT_ATTACKSPEED)) ? 0 : coolDown / 1000.);  // faster heroes now and then strike at once
       const bool costsAnger = id % skillsPerClass == angerSkill;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
@@ -254,10 +254,6 @@ const Feature mount{[](Player& player) {
 
 }  // namespace
 
-double numberBefore(std::string_view unit, std::string_view words) {
-  const std::size_t end = words.rfind(unit), before = words.find_last_not_of("0123456789.", end - 1);
-  return end == words.npos ? 0 : std::atof(std::string(words.substr(before + 1, end - before - 1)).c_str());
-}
 int percentOf(int skill) {
   return static_cast<int>(numberBefore("%", std::string(mydb_skill_tbl[skill]["技能文字说明ID|DescID"])));
 }

@@ -1,9 +1,11 @@
-// How strong the player's character is, and what makes it stronger.
+#include "practice/strength.h"
+
 #include <algorithm>
 #include <cmath>
 #include <set>
 
 #include "base/globals.h"
+#include "base/served.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
@@ -64,13 +66,21 @@ Refusal clearPk(Player& player, int units) {
   if (units < 1 || units > character.pkValue / unit + 1) return Refusal::notPossible;
   const Refusal refusal = charge(player, {{GRT_YB, units * static_cast<int>(globalValue(Global::pkCleansingPrice))}});
   if (refusal != Refusal::none) return refusal;
-  character.pkValue = std::max(0, character.pkValue - units * unit);
-  tellStrength(player);
+  alter(player, [=](PracticeCharacter& cleansed) { cleansed.pkValue = std::max(0, cleansed.pkValue - units * unit); });
   return Refusal::none;
+}
+
+// Tells the client how strong the hero is, if anything has changed that.
+void renew(Player& player) {
+  const Attributes before = player.attributes;
+  logic::HeroRecord hero;
+  renewStrength(player, hero);
+  if (player.attributes != before || hero.nfighting() != player.hero.nfighting()) tellStrength(player);
 }
 
 const Feature strength{[](Player& player) {
   tellPositions(player);
+  player.listen(requestServed, [&player] { renew(player); });
   player.on<equipment::Intensify>([&player](const equipment::Intensify& request) { enhance(player, request); });
   player.on<quest::stQueryChangePKMode>([&player](const quest::stQueryChangePKMode& wish) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
@@ -139,7 +149,7 @@ static Attributes ofBonds(const PracticeCharacter& character, Attributes all) {
   return gain;
 }
 Attributes ofBonds(const PracticeCharacter& character) { return ofBonds(character, withoutBonds(character)); }
-std::int64_t powerOfBonds(const PracticeCharacter& character) {
+static std::int64_t powerOfBonds(const PracticeCharacter& character) {
   constexpr int worth = 5;  // for each 0.01 % of any attribute, so that other pages can show a fixed fight power
   std::int64_t power = 0;
   for (const auto& [type, share] : sharesOfBonds(character)) power += share * worth;

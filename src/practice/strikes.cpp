@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/effects.h"
 #include "practice/player.h"
+#include "practice/skills.h"
 #include "proto/fight.pb.h"
 #include "state/attribute_kinds.h"
 
@@ -88,6 +89,7 @@ Fighter with(const Attributes& all, Fighter fighter) {
 }  // namespace
 
 bool happens(double percent) { return randomNumber(1, 10'000) <= percent * 100; }
+bool happensAtTimes(double percent) { return happens(std::min(percent, 50.)); }
 
 int walk(Player& player, int role, MapCell& at, MapCell to, int most) {
   std::vector<MapCell> path = player.at.grid.path(at, to);
@@ -144,7 +146,7 @@ static double withstood(double hit, int level) {
 // The defence that is usual at a role's level halves a blow.
 Blow strike(const Fighter& by, const Fighter& at, double percent) {
   constexpr double atLeast = 0.2;  // however much less a fighter takes
-  if (happens(at.agility - by.accuracy)) return {by.role, at.role};
+  if (happensAtTimes(at.agility - by.accuracy)) return {by.role, at.role};
   const bool critical = happens(by.critical - at.toughness);
   const double attack = within(by.attack, by.luck - happens(at.cursesLuck)),
                armour = std::max(0., within(at.defence[by.job], at.ward - happens(by.cursesWard)) - by.breaksArmour),
@@ -188,7 +190,7 @@ void strikeHero(Player& player, const Attacker& attacker, double percent) {
   if (player.hero.nnowhp() == 0) return;
   const int above = std::clamp(attacker.fighter.level - player.character.level, 0, 20);  // each level makes the blow stronger
   Blow blow = strike(attacker.fighter, heroAsFighter(player), percent * std::pow(1.12, above));
-  if (const int most = player.hero.nnowhp() - 1; blow.damage > most && happens(player.has(lastStand))) blow.damage = most;
+  if (const int most = player.hero.nnowhp() - 1; blow.damage > most && happensAtTimes(player.has(lastStand))) blow.damage = most;
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - blow.damage, 0));
   tellBlow(player, blow, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;

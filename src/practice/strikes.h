@@ -20,13 +20,12 @@ inline Event<std::string_view> heroSlain;          // the name of the player who
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that the hero has worn
 
 bool happens(double percent);  // with this chance
+// The same for what would decide each fight if it were certain. The hero's affixes and skills add up without an end, so half the
+// time is the most.
+bool happensAtTimes(double percent);
 
 // Lets a role walk towards a cell, `most` steps at most, and never onto the hero's cell. Returns the number of steps.
 int walk(Player&, int role, MapCell& at, MapCell to, int most);
-
-int percentOf(int skill);                    // the percentage in the skill's description; `skill` is a row of the skill table
-double percentOf(const Player&, int skill);  // with what strengthens this skill of the hero
-double numberBefore(std::string_view unit, std::string_view words);  // the number before the last `unit`; 0: there is none
 
 struct Range {
   double least = 0, most = 0;

@@ -44,7 +44,6 @@ class Basin {
     if (request.keep()) {
       if (!washed.rolled.empty()) keep(position->first, std::exchange(washed.rolled, {}));
       keep(rolled, position->first, {});
-      tellStrength(player);
       return tell();
     }
     if (const Refusal refusal = pay(player, washingCosts()); refusal != Refusal::none) return tell(refusal);

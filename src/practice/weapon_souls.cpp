@@ -20,7 +20,6 @@ Refusal refine(Player& player, const equipment::RefineSoul& request) {
   if (progress >= next["进度条总值"]) {
     progress -= int(next["进度条总值"]);
     ++levels[place];
-    tellStrength(player);
   }
   return Refusal::none;
 }

@@ -1,17 +1,23 @@
 // Whatever the player raises, learns or wears has to be felt: each attribute by itself, and the words of each passive.
 #include "practice/effects.h"
 
+#include "base/messages.h"
 #include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "beginner.h"
 #include "engine/files.h"
 #include "practice/growing.h"
+#include "practice/skills.h"
 #include "practice/spoils.h"
 #include "practice/strikes.h"
+#include "proto/dungeons.pb.h"
+#include "proto/equipment.pb.h"
+#include "proto/fight.pb.h"
 #include "state/attribute_kinds.h"
 #include "state/companions.h"
 #include "state/king_forging.h"
+#include "state/known_items.h"
 #include "state/peak.h"
 #include "state/potions.h"
 #include "state/skills.h"
@@ -71,10 +77,14 @@ struct Effects : BeginnersClient {
   }
   static double recovers() { return heals(0.4, 11); }
   static double recoversInNeed() { return heals(0.1, 0); }
+  // How many of a hundred deadly blows he survives.
   static double survives() {
-    player->restore(player->hero.dwmaxhp(), 0);
-    strikeHero(*player, {foe(warrior, true), "猛兽"}, 1'000'000);
-    const bool lives = player->hero.nnowhp() > 0;
+    int lives = 0;
+    for (int blows = 0; blows < 100; ++blows) {
+      player->restore(player->hero.dwmaxhp(), 0);
+      strikeHero(*player, {foe(warrior, true), "猛兽"}, 1'000'000);
+      lives += player->hero.nnowhp() > 0;
+    }
     player->restore(player->hero.dwmaxhp(), 0);
     return 1 + lives;
   }
@@ -165,6 +175,51 @@ TEST_F(Effects, EachAttributeIsFeltInWhatItsWordsPromise) {
     const double after = measure();
     EXPECT_GT(after, 1.004 * before) << attribute << " " << AffixexToAttrTypeStr[attribute];
   }
+}
+
+// All slots together may hold many affixes of one kind.
+TEST_F(Effects, NothingThatWouldDecideEachFightGetsCertain) {
+  begin(warrior, level);
+  constexpr int certain = 30'000;
+  const double casts = strikesOften();
+  player->attributes[lastStand] = player->attributes[ATAT_ATTACKSPEED] = player->attributes[ATAT_JUCK] = certain;
+  EXPECT_LT(survives(), 95);
+  EXPECT_LT(strikesOften(), 3 * casts);
+  int hits = 0;
+  for (int blows = 0; blows < 100; ++blows) hits += strike(foe(warrior, true), heroAsFighter(*player), 100).damage > 0;
+  EXPECT_GT(hits, 20);
+}
+
+TEST_F(Effects, WhatARequestChangesIsFeltAtOnce) {
+  begin(warrior, level);
+  const auto feels = [](const char* what, const auto& request) {
+    pass(0.2f);
+    const std::int64_t before = PlayerPool.getHero()->nFighting;
+    send(request);
+    pass(0.2f);
+    EXPECT_GT(PlayerPool.getHero()->nFighting, before) << what;
+  };
+  levelsOf(*player, kingForging)[affixPlace(0, 0) + 1] = 1;
+  equipment::KingForge affix;
+  affix.set_opttype(EKDOT_SAVE);
+  feels("an affix", affix);
+
+  dungeons::SetPeakSeal seal;
+  seal.set_skillid(sealsOf(warrior)[0]["技能ID"]);
+  seal.set_sealid(sealsOf(warrior)[0]["符印ID"]);
+  feels("a seal", seal);
+
+  constexpr int speed = 101;
+  levelsOf(*player, partner)[0] = 10;
+  const Cost price = costOf(huobanskill_tbl_index(speed, 1)["升级消耗"]);
+  reward(*player, {{price.item, price.needed}, {items::skillPage, 999}, {GRT_GOLD, 1'000'000'000}});
+  equipment::PartnerSkill learning;
+  learning.set_skillid(speed);
+  feels("the partner's skill", learning);
+
+  fight::LearnSkill skill;
+  skill.set_nid(plainBlow);
+  feels("a level of a skill", skill);
 }
 
 TEST_F(Effects, TheWordsOfEachPassiveNameSomethingThatIsFelt) {

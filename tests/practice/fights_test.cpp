@@ -13,6 +13,7 @@
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
+#include "practice/skills.h"
 #include "practice/strikes.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
@@ -209,6 +210,27 @@ TEST_F(Taoist, HisDogBitesWhomHeFightsUntilItIsToldToWait) {
   tap("待命");
   pass(0.2f);
   EXPECT_EQ(loss(2), 0);
+}
+
+TEST_F(Taoist, HisDogComesBackFromAFoeThatHasFallen) {
+  constexpr int callsDog = 306001, charm = 301001, pig = 32212;
+  const auto dog = [] {
+    for (const auto& [id, role] : PlayerPool.playerList)
+      if (role->fullname == "灵犬") return role->logicPos;
+    return MapCell();
+  };
+  player->takenTo(field, player->at.cell);
+  player->casts(callsDog, 0, {});
+  pass(0.2f);
+  EXPECT_EQ(steps(dog(), player->at.cell), 1) << "it needs a cell of its own";
+  const MapCell far{player->at.cell.x + 4, player->at.cell.y};
+  player->monsterAppears(pig, far, 0.0001);
+  pass(0.2f);
+  player->casts(charm, nearest(pig)->id, nearest(pig)->logicPos);
+  pass(0.2f);
+  ASSERT_FALSE(nearest(pig)) << "it has fallen";
+  pass(4);
+  EXPECT_LE(steps(dog(), player->at.cell), 2);
 }
 
 TEST_F(Taoist, HisDogBitesAsHardAsHisSkillPromisesByNow) {

@@ -7,6 +7,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/growing.h"
+#include "practice/strength.h"
 #include "proto/dungeons.pb.h"
 #include "screens/bag.h"
 #include "screens/forge.h"
