@@ -48,6 +48,7 @@ class HomeArena {
     contests::Challenged told;
     const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
     if (rival == rivals.end()) return Refusal::notThere;
+    told.set_name(rival->name());
     told.set_err(left() < 1);
     if (left() > 0) {
       --more();

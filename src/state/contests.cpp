@@ -140,7 +140,7 @@ const On<contests::Arena> arena{[](const contests::Arena& told) {
   arenaChanged();
 }};
 const On<contests::Challenged> fought{[](const contests::Challenged& told) {
-  if (accepted(753, told.err())) challenged(told.won(), told.rank());
+  if (accepted(753, told.err())) challenged(told.won(), told.rank(), asc2utf(told.name()));
   arenaChanged();
 }};
 const On<contests::ChallengeBought> bought{[](const contests::ChallengeBought& told) {

@@ -127,7 +127,7 @@ struct ArenaRecord {
 };
 inline PerLogin<ArenaRecord> ArenaInfo;
 inline Event<> arenaChanged;
-inline Event<bool, int> challenged;  // whether the hero has won, and his new rank
+inline Event<bool, int, std::string> challenged;  // whether the hero has won, his new rank, and the rival's name
 
 void askForArena(bool otherRivals = false);
 Sent sendMsg_7_53(int rank, std::string_view name);  // challenges a rival

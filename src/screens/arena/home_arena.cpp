@@ -1,4 +1,6 @@
 // The arena of the home server. A hero who beats a rival takes the rival's rank.
+#include <algorithm>
+
 #include "base/effects.h"
 #include "base/function_gate.h"
 #include "base/request_end.h"
@@ -26,14 +28,6 @@ std::string nameOf(const Rival& rival) {
   return (hasArea ? "" : shown.substr(0, shown.size() - hero->fullname.size())) + rival.name;
 }
 
-// A challenge, with the hero's rank and fight power before it.
-struct Challenge {
-  Rival rival;
-  int rank = 0;
-  std::int64_t power = 0;
-};
-PerLogin<Challenge> latest;
-
 class ArenaMainItem : public Row<Rival> {
  public:
   explicit ArenaMainItem(const Widgets* arena) : Row("竞技场1"), arena(arena) {
@@ -49,7 +43,6 @@ class ArenaMainItem : public Row<Rival> {
  private:
   void challenge() const {
     const Rival rival = entry();
-    *latest = {rival, ArenaInfo->rank, PlayerPool.getHero()->nFighting};
     if (ArenaInfo->leftTime > 0) {
       arena->grey("other rivals");
       sendMsg_7_53(rival.nowrank, rival.name).whenEnded([](bool answered) {
@@ -94,9 +87,10 @@ class arenaMain : public Page {
       waiting.end();
       update();
     });
-    listen(challenged, [this](bool won, int rank) {
+    listen(challenged, [this](bool won, int rank, const std::string& name) {
       PushMsg(won ? "挑战成功，当前排名：" + std::to_string(rank) : "挑战失败，再接再厉");
-      tellBout(won, rank);
+      const std::vector<Rival>& rivals = ArenaInfo->rivals;
+      if (const auto rival = std::ranges::find(rivals, name, &Rival::name); rival != rivals.end()) tellBout(*rival, won, rank);
     });
     waiting.ask([] { askForArena(); }, ArenaInfo->rank > 0);
     update();
@@ -119,15 +113,16 @@ class arenaMain : public Page {
 
  private:
   // The fight itself isn't shown, so its result stays in view: who fought, how strong both are, and what it has changed.
-  void tellBout(bool won, int rank) {
-    const auto& [rival, before, power] = *latest;
-    if (rival.name.empty()) return;
+  void tellBout(const Rival& rival, bool won, int rank) {
+    const int before = ArenaInfo->rank;
     show({"bout"});
     picture("outcome", won ? "res/UIEditor/Ostrel/jingjichang/shengli.png" : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     const std::string ranks = rank == before ? "不变" : std::to_string(before) + " → " + std::to_string(rank);
-    write("bout text", markup(20, White, won ? "战胜 " : "不敌 ") + markup(20, BGold, plainText(nameOf(rival))) +
-                           markup(20, White, "\n战力 " + std::to_string(power) + " 对 " + std::to_string(rival.fightscore)) +
-                           markup(20, rank < before ? Green : White, "　排名 " + ranks));
+    write("bout text",
+          markup(20, White, won ? "战胜 " : "不敌 ") + markup(20, BGold, plainText(nameOf(rival))) +
+              markup(20, White,
+                     "\n战力 " + std::to_string(PlayerPool.getHero()->nFighting) + " 对 " + std::to_string(rival.fightscore)) +
+              markup(20, rank < before ? Green : White, "　排名 " + ranks));
     if (won) widget("outcome")->add(load_Ani2D("Effect_Action/45037", 0, true)).setPosition(widget("outcome")->centre());
   }
 

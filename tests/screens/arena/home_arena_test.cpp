@@ -5,6 +5,7 @@
 #include "client.h"
 #include "player.h"
 #include "screens/arena.h"
+#include "slow_line.h"
 #include "state/contests.h"
 #include "state/resources.h"
 
@@ -130,8 +131,19 @@ TEST_F(HomeArena, TheResultOfAFightStaysInView) {
   EXPECT_TRUE(reads("战胜 " + rival.name));
   EXPECT_TRUE(reads("战力 " + std::to_string(PlayerPool.getHero()->nFighting) + " 对 " + std::to_string(rival.fightscore)));
   EXPECT_TRUE(reads("排名 " + std::to_string(before.rank) + " → " + std::to_string(rival.nowrank)));
-  challenged(false, before.rank);  // as if he had lost
-  EXPECT_TRUE(reads("不敌 " + rival.name) && reads("排名 不变"));
+  challenged(false, ArenaInfo->rank, ArenaInfo->rivals.front().name);  // as if he had lost
+  EXPECT_TRUE(reads("不敌 " + ArenaInfo->rivals.front().name) && reads("排名 不变"));
+}
+
+struct FarArena : OnSlowLine, HomeArena {};
+TEST_F(FarArena, AResultNamesTheRivalWhomItIsAbout) {
+  const std::vector<ArenaRecord::Rival> rivals = ArenaInfo->rivals;
+  SlowLine::seconds = 1;
+  sendMsg_7_53(rivals.back().nowrank, rivals.back().name);
+  pass(0.2f);
+  tap(Tag("challenge"));  // of the first one
+  ASSERT_TRUE(soon(3, [&] { return reads("战胜 ") || reads("不敌 "); }));
+  EXPECT_TRUE(reads("战胜 " + rivals.back().name));
 }
 
 struct BeginnersArena : BeginnersClient {};
