@@ -5,6 +5,7 @@
 
 #include "engine/image.h"
 #include "engine/log.h"
+#include "engine/painter.h"
 #include "engine/picture.h"
 
 namespace {
@@ -77,6 +78,11 @@ void Figure::pass(float seconds) {
     layers.dragon->setPosition(canvas.width / 2, 6 * late);
     layers.dragon->setOpacity(static_cast<int>(220 + 35 * breath));
   }
+}
+
+// Otherwise the smallest layer would appear first: a cloak without a body.
+void Figure::drawTree(Painter& painter) const {
+  painter.together([&] { Animated::drawTree(painter); });
 }
 
 std::string figurePicture(const Cell& named, std::string_view otherwise) {

@@ -29,6 +29,7 @@ class Figure : public Animated {
   const std::string& animation() const { return played; }
 
   void pass(float seconds) override;
+  void drawTree(Painter&) const override;
 
  private:
   struct Layers {

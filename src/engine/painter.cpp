@@ -1,6 +1,7 @@
 #include "engine/painter.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/atlas_layers.h"
 #include "engine/font.h"
@@ -251,4 +252,18 @@ void Painter::append(const DrawList& other) {
   }
   list->vertices.insert(list->vertices.end(), other.vertices.begin(), other.vertices.end());
   openRegion = -1;
+}
+
+bool Painter::together(const std::function<void()>& draw) {
+  DrawList own;
+  own.clear();
+  DrawList* const outer = std::exchange(list, &own);
+  openRegion = -1;
+  draw();
+  list = outer;
+  openRegion = -1;
+  const bool isComplete = own.edition != 0;
+  if (isComplete) append(own);
+  else list->edition = 0;
+  return isComplete;
 }

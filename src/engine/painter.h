@@ -1,5 +1,6 @@
 // Collects what the nodes draw into lists for the renderer. Nothing here needs a graphics card.
 #pragma once
+#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -103,6 +104,9 @@ class Painter {
 
   // Appends another list unchanged.
   void append(const DrawList&);
+
+  // Shows what `draw` draws only if all its pictures are there. Returns whether they are.
+  bool together(const std::function<void()>& draw);
 
  private:
   void newRegion() { state.region = ++regions; }

@@ -208,6 +208,13 @@ class Standing : public Node {
   }
   const Appearance shown;
 
+  // All layers appear together.
+  void drawTree(Painter& painter) const override {
+    const auto draw = [&] { Node::drawTree(painter); };
+    if (isThere) draw();
+    else isThere = painter.together(draw);
+  }
+
  private:
   // Adds the magic circle that the hero has chosen at his feet.
   void layCircle() {
@@ -237,6 +244,8 @@ class Standing : public Node {
     figure->setPosition(centre());
     add(figure);
   }
+
+  mutable bool isThere = false;
 };
 
 void place(const Appearance& now, const NodeRef& stand) {
