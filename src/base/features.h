@@ -75,7 +75,7 @@ enum FunctionId : int {
   divineProtection = 90,
   magicCircles = 91,
   crossServer = 92,
-  prayers = 93,
+  holyPrayer = 93,
   thunderSuit = 94,
   demonHall = 95,
   weaponTalents = 96,

@@ -191,7 +191,7 @@ const Growing luck{{
 }};
 
 const Growing holyPrayer{{
-    .function = features::prayers,
+    .function = features::holyPrayer,
     .places = 4,
     .row = [](int place, int level) { return prayerSteps(place, level); },
     .gives = classAttributes,

@@ -317,7 +317,7 @@ bool canBless() {
 }
 
 const FunctionOpener ofBlessing{features::blessing, [](auto tab) { return tab == 2 || prayer ? openPrayer() : openBlessing(); }};
-const FunctionOpener ofPrayer{features::prayers, [] { return openPrayer(); }};
+const FunctionOpener ofPrayer{features::holyPrayer, [] { return openPrayer(); }};
 const RedDot dot{"g_getBlessStatues", [] { return canBless() || holyPrayer.canGrowAny(); }};
 
 }  // namespace

@@ -664,7 +664,7 @@ TEST_F(Growth, ABlessingTellsHowItWent) {
 
 TEST_F(Growth, BothBlessingsAreOnePageHoweverHeComesThere) {
   FunctionOpen.OpenPanelByFunctionId(features::blessing);
-  FunctionOpen.OpenPanelByFunctionId(features::prayers);
+  FunctionOpen.OpenPanelByFunctionId(features::holyPrayer);
   EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless"));
   FunctionOpen.OpenPanelByFunctionId(features::blessing);
   EXPECT_TRUE(isOpen("HolyBless") && !isOpen("Bless")) << "it is open already";
