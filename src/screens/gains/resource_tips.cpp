@@ -12,7 +12,7 @@
 namespace {
 
 constexpr int experience = 1;
-constexpr FunctionId hangUp{-1};  // stands in the table in place of a feature
+constexpr int hangUp = -1;  // stands in the table in place of a feature
 
 struct Way {
   std::string name;
@@ -38,9 +38,9 @@ std::vector<Way> waysTo(int type) {
   std::vector<Way> ways;
   if (type == experience) {
     for (const TableRow& row : waysToExperience())
-      ways.push_back({row["功能名称"], row["功能排序"], [function = FunctionId(int(row["功能代号"]))] {
-                        if (function == hangUp) goHunting();
-                        else FunctionOpen.OpenPanelByFunctionIdEx(function);
+      ways.push_back({row["功能名称"], row["功能排序"], [code = int(row["功能代号"])] {
+                        if (code == hangUp) goHunting();
+                        else FunctionOpen.OpenPanelByFunctionIdEx(FunctionId(code));
                       }});
     return ways;
   }
@@ -111,7 +111,7 @@ std::vector<TableRow> waysToExperience() {
     const bool leavesWhenDone = row["完成后是否消失"] == 1;
     const auto [uses, target] = FunctionOpen.GetNumsByFunctionID(function);
     const bool done = leavesWhenDone && target > 0 && uses >= target;
-    if (function < 0 || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
+    if (row["功能代号"] == hangUp || (!done && FunctionOpen.GetbOpenByFunctionId(function))) ways.push_back(row);
   }
   std::ranges::stable_sort(ways, {}, [](const TableRow& row) { return row["功能排序"].number(); });
   return ways;

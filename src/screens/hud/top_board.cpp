@@ -29,8 +29,13 @@ bool isFeature(const TopIcon& icon) { return icon.row == IconRow::features1 || i
 bool isActivity(const TopIcon& icon) { return icon.row == IconRow::activities1 || icon.row == IconRow::activities2; }
 
 const ActivityMenu* menuOf(const TopIcon& icon) { return std::get_if<ActivityMenu>(&icon.tap); }
+bool is(const TopIcon& icon, Presence presence) {
+  const Presence* const own = std::get_if<Presence>(&icon.there);
+  return own && *own == presence;
+}
+const FunctionId* featureOf(const TopIcon& icon) { return std::get_if<FunctionId>(&icon.there); }
 bool isOpen(const TopIcon& icon) {
-  if (icon.there > 0) return FunctionOpen.GetbOpenByFunctionId(icon.there);
+  if (const FunctionId* const feature = featureOf(icon)) return FunctionOpen.GetbOpenByFunctionId(*feature);
   return menuOf(icon) && !ActivityInfo->openIn(*menuOf(icon)).empty();
 }
 
@@ -50,7 +55,7 @@ TopBoard::TopBoard(const Widgets& bar)
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
-    node.setVisible(decide(icon, icon.there == unlessHidden || isOpen(icon)));
+    node.setVisible(decide(icon, is(icon, unlessHidden) || isOpen(icon)));
     icons.push_back({&icon, Held<Node>(&node)});
   }
   activities.park();
@@ -95,7 +100,7 @@ void TopBoard::show(int tag, bool wanted, bool force) {
 
 void TopBoard::showWhatIsOpen() {
   for (const auto& [icon, node] : icons)
-    if (icon->there > 0 || (icon->there == onDemand && menuOf(*icon))) show(icon->tag, isOpen(*icon));
+    if (featureOf(*icon) || (is(*icon, onDemand) && menuOf(*icon))) show(icon->tag, isOpen(*icon));
 }
 
 void TopBoard::note(Tag icon, std::string_view words) const { writeNote(bar.widget(icon)->find<Label>(iconNote), words); }

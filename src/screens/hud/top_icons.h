@@ -15,16 +15,18 @@ using Tap = std::variant<FunctionId, ActivityMenu, void (*)()>;
 // rows are always in view. Icons of the guild and the team stand below the map box, beside the level gift.
 enum class IconRow { features1, features2, activities1, activities2, running, beside, below };
 
-// Values of TopIcon::there, which says when an icon is shown: a feature (while it is open), or one of these.
-constexpr FunctionId unlessHidden{0};  // always, until SortUI3_FunionIcon() hides it
-constexpr FunctionId onDemand{-1};     // while activities of its menu run, or after SortUI3_FunionIcon() has shown it
+// When an icon is shown: while a feature is open, or as one of these says.
+enum Presence {
+  unlessHidden,  // always, until SortUI3_FunionIcon() hides it
+  onDemand       // while activities of its menu run, or after SortUI3_FunionIcon() has shown it
+};
 
 struct TopIcon {
   HudIcon::Icon tag;
   IconRow row;
   int dot;  // tag of its red dot; 0: none
   const char *picture, *name;
-  FunctionId there;
+  std::variant<Presence, FunctionId> there;
   Tap tap;
   bool (*rule)(bool wanted, bool force) = nullptr;  // has the last word: returns whether the icon is shown
   Sound sound = Sound::none;
