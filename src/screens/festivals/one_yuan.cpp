@@ -1,7 +1,6 @@
 // Goods for one yuan each, in a scrolling row.
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/price.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/kit/word_art.h"
 #include "screens/shop.h"
@@ -16,8 +15,8 @@ class OfferOfOneYuan : public ClaimLine {
   void draw(const ActivityCellRecord& cell) override {
     ClaimLine::draw(cell);
     const TableRow row = cell.row();
-    write("full price", inIngots(markup(20, PaleGold, "原价 "), markup(20, PaleGold, row["关键字3|key3"])));
-    write("price", inIngots(markup(20, PaleGold, "现价 "), markup(20, PaleGold, row["关键字2|key2"])));
+    write("full price", markup(20, PaleGold, "原价 " + row["关键字3|key3"]));
+    write("price", markup(20, PaleGold, "现价 " + row["关键字2|key2"]));
     std::vector<Reward> goods = rewardsOf(cell);
     if (goods.size() > 1) goods.resize(1);
     g_InitItemCell(*this, {.slots = {Tag("item")}, .names = {Tag("name")}, .nameSize = 24}, goods);

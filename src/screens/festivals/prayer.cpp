@@ -7,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/waiting.h"
 #include "state/items.h"
 
 namespace {
@@ -36,7 +37,11 @@ class NewYearPray : public ActivityPage {
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(record().row()["活动内容描述|text1"])); });
     for (int place = 0; place < 3; ++place) onTap(nth("buy1", place), [place] { askToBuy(place); });
     FUN_Shader_MIZI(widget("faster"));
-    for (Event<>* change : {&prayerChanged, &heroChanged}) listen(*change, [this] { update(); });
+    listen(heroChanged, [this] { update(); });
+    listen(prayerChanged, [this] {
+      waiting.end();
+      update();
+    });
     every(1, [this] {
       tellTime();
       // Every half hour online brings another prayer, and a new day resets them. The server tells the numbers.
@@ -44,7 +49,7 @@ class NewYearPray : public ActivityPage {
       if (std::exchange(told, halfHours) != halfHours) Send_Msg_2_197();
     });
     listen(dayBegan, [] { Send_Msg_2_197(); });
-    Send_Msg_2_197();
+    waiting.ask(Send_Msg_2_197);
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -52,7 +57,7 @@ class NewYearPray : public ActivityPage {
     tellTime();
     told = halfHoursIn(prayer.onlineTime);
     if (root().visible()) introduce(0);  // 0: the page contains its own introduction
-    write("left", white("当前祈福剩余次数：") + green(prayer.nPrayTimes));
+    write("left", prayer.known ? white("当前祈福剩余次数：") + green(prayer.nPrayTimes) : "");
     grey("pray", prayer.nPrayTimes == 0);
     const int tenths = prayer.nDiscount / 1000;
     const bool cheaper = tenths > 0 && tenths < 10;
@@ -116,6 +121,7 @@ class NewYearPray : public ActivityPage {
     PushUI(UI_CommonTipBox(question, {.onOk = buy}));
   }
 
+  Waiting waiting{*this, "prayer"};
   bool changing = false;
   int told = 0;  // the number of half hours for which the server has told the prayers
 };

@@ -135,6 +135,18 @@ TEST_F(Festivals, APrayerMakesPacksCheaper) {
   EXPECT_FALSE(shown.find("faster")->touchable());  // more time online would bring nothing
 }
 
+TEST_F(Festivals, HisPrayersAreToldAsSoonAsTheyAreKnown) {
+  open(148, ActivityMenu::NewYear);
+  ASSERT_TRUE(reads("当前祈福剩余次数：1"));
+  findScreen("NewYearActivity")->close();
+  g_OpenActivityPanel(ActivityMenu::NewYear, PageType::prayer);
+  for (int frames = 0; frames < 30; ++frames) {
+    EXPECT_FALSE(reads("当前祈福剩余次数：0"));
+    passFrame(1 / 60.f);
+  }
+  EXPECT_TRUE(reads("当前祈福剩余次数：1"));
+}
+
 TEST_F(Festivals, APackIsBoughtForThePriceThatHeAgreedTo) {
   open(148, ActivityMenu::NewYear);
   int bought = 0;
@@ -629,6 +641,7 @@ TEST_F(Festivals, WhoHasRechargedCanBuyAtOnce) {
 
 TEST_F(Festivals, GoodsAtOneYuanStandInARow) {
   open(PageType::oneYuan, ActivityMenu::Festval);
+  EXPECT_TRUE(reads("原价 280元宝") && reads("现价 10元宝"));
   constexpr char name[] = "Activity_Festval_OneDollar";
   Node& shop = page(name);
   EXPECT_FALSE(shop.find("earlier")->visible());
