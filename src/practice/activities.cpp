@@ -376,7 +376,7 @@ class Operator {
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
       const int least = entriesOf(mainId).empty() ? 0 : int(entriesOf(mainId).front()["关键字3|key3"]);
-      const ranking::ActivityRank standings = standingsOf(player, kind, least);
+      const ranking::ActivityRank standings = standingsOf(player, kind, now.begins, least);
       detail.set_rank(standings.myrank());
       detail.set_rankvalue(standings.own().dwcombatscore());
     }

@@ -5,6 +5,8 @@
 #include "base/text.h"
 #include "engine/http.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
@@ -20,14 +22,27 @@ int& piecesTurned(PracticeCharacter& character) {
   return keptFrom(fromBefore(character, 37), character.grown["chess pieces"], 0);
 }
 
+const std::vector<StatisticsEntry>& rivals() {
+  static const std::vector<StatisticsEntry> rivals{{"醉卧长安", 846}, {"沐晚晴", 711}, {"青丘月", 503}};
+  return rivals;
+}
+
 class Chess {
  public:
   explicit Chess(Player& player) : player(player) {
     if (under.empty()) layOut();
   }
   void beginDay() {
+    if (beginsAnew(player.character, "chess")) payPrize();
     if (isFirstToday(player.character, "chess")) tickets = std::max(tickets, ticketsADay);
     tell();
+  }
+
+  // Who has turned too few pieces for the prize of his place gets the next one.
+  void payPrize() {
+    const int turned = std::exchange(piecesTurned(player.character), 0), place = placeAmong(rivals(), turned);
+    for (const TableRow places : mydb_anqipaiming_tbl)
+      if (turned > 0 && place <= places["最终排名"] && turned >= places["最低次数"]) return sendChessPrize(player, places.key());
   }
 
   Refusal flip(int position) {
@@ -125,12 +140,12 @@ const Feature chess{[](Player& player) {
 const bool counts = (answerLocally("GetInfo/AllWuxingProgressBar.php",
                                    [](const HttpRequest&) { return R"([{"num": ")" + std::to_string(plays) + R"("}])"; }),
                      true);
-const bool ranks =
-    (answerLocally("GetInfo/AllWuxingRet.php",
-                   [](const HttpRequest&) {
-                     return rankingWith({{"醉卧长安", 846}, {"沐晚晴", 711}, {"青丘月", 503}}, {"key", "value", "count"},
-                                        [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });
-                   }),
-     true);
+const bool ranks = (answerLocally("GetInfo/AllWuxingRet.php",
+                                  [](const HttpRequest&) {
+                                    return rankingWith(rivals(), {"key", "value", "count"}, [](PracticeCharacter& hero) {
+                                      return StatisticsEntry{.amount = piecesTurned(hero)};
+                                    });
+                                  }),
+                    true);
 
 }  // namespace

@@ -1,19 +1,24 @@
 #include "practice/mail.h"
 
+#include <algorithm>
+
 #include "engine/timer.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "proto/mail.pb.h"
+#include "state/activities.h"
+#include "state/animal_chess.h"
 #include "state/god_weapons.h"
 #include "state/king_sign.h"
 #include "state/known_items.h"
+#include "state/treasure_lottery.h"
 
 namespace {
 
 struct Draft {
-  const char *title, *text;
+  std::string title, text;
   std::vector<Stack> attachments;
   bool forVeterans = false;
 };
@@ -28,15 +33,55 @@ const Draft drafts[] = {
     {"周年龙榜名次奖励", "恭喜少侠荣登周年龙榜。随信附上贺礼凭证，使用后填好领奖信息，奖品便会寄送到府。", {{804720, 1}}, true},
 };
 
+// Letters that features send. Each is written from a number, which says what it brings.
+Draft steelComesBack(int count) {
+  return {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}};
+}
+
+constexpr int signTiers = 4;
+Draft signInIsRewarded(int sign) {
+  const Cell rewards = mydb_wangzheqiandao_tbl[sign / signTiers][signReward(sign % signTiers)];
+  return {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", stacksOf(rewards)};
+}
+
+Draft rankingEnds(int entry) {
+  const TableRow places = mydb_huodongzi_tbl[entry];
+  return {mydb_huodongzhu_tbl[int(places["主条目|mainId"])]["活动名称"] + "名次奖励",
+          "活动已经结束，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。", stacksOf(places["奖励物品|awardItem"], ":")};
+}
+
+constexpr int withSpecialPrizes = 1;  // added to twice the entry
+Draft miningIsRewarded(int content) {
+  const TableRow places = mydb_huodongzi_tbl[content / 2];
+  std::vector<Stack> prizes = stacksOf(places["文字1|text1"], ":");
+  if (content % 2 == withSpecialPrizes)
+    for (const Stack& prize : stacksOf(places["文字2|text2"], ":")) prizes.push_back(prize);
+  return {"灵石矿洞名次奖励", "少侠昨日采得灵石无数，榜上有名！奖励随信附上，请少侠查收。", prizes};
+}
+
+Draft chessEnds(int places) {
+  return {"斗兽暗棋名次奖励", "棋局已终，恭喜少侠榜上有名！名次奖励随信附上，请少侠查收。",
+          stacksOf(mydb_anqipaiming_tbl[places]["奖励"], ":")};
+}
+
+Draft treasureIsWon(int treasure) {
+  const TableRow won = mydb_wontreasure_tbl[treasure];
+  return {"全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
+}
+
+// The numbers are saved under `kept`, by the second in which the letter was sent.
+struct Kind {
+  const char* kept;
+  Draft (*draft)(int content);
+};
+constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
+    rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
+    treasures{"treasure letters", treasureIsWon};
+constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &treasures};
+
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
 std::map<int, int>& statesOf(Player& player) { return player.character.grown["letters"]; }
-// Letters that return dragon steel: how much, by the second in which they were sent.
-std::map<int, int>& steelFor(Player& player) { return player.character.grown["steel letters"]; }
-// Letters with rewards of the luxury sign-in: day * tiers + tier, by the second in which they were sent.
-constexpr int tiers = 4;
-std::map<int, int>& signsOf(Player& player) { return player.character.grown["sign letters"]; }
-std::vector<Stack> rewardsFor(int sign) { return stacksOf(mydb_wangzheqiandao_tbl[sign / tiers][signReward(sign % tiers)]); }
 
 mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
   mail::Letter letter;
@@ -65,23 +110,21 @@ mail::Letters lettersFor(Player& player) {
     if (draft.forVeterans && !player.character.veteran) continue;
     *letters.add_letters() = written(player, id, arrival - 3600 * id, draft);
   }
-  for (const auto& [sent, count] : steelFor(player))
-    *letters.add_letters() = written(
-        player, sent, sent, {"龙纹钢返还", "合成所用的土豪金武器已化作新器，其中的龙纹钢随信奉还。", {{dragonSteel, count}}});
-  for (const auto& [sent, sign] : signsOf(player))
-    *letters.add_letters() = written(player, sent, sent, {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", rewardsFor(sign)});
+  for (const Kind* kind : kinds)
+    for (const auto& [sent, content] : player.character.grown[kind->kept])
+      *letters.add_letters() = written(player, sent, sent, kind->draft(content));
   return letters;
 }
 
-void deliver(Player& player, std::map<int, int>& kind, int content) {
+void deliver(Player& player, const Kind& kind, int content) {
   int sent = static_cast<int>(systemTime());  // also its id
-  while (steelFor(player).contains(sent) || signsOf(player).contains(sent)) ++sent;
-  kind[sent] = content;
-  const mail::Letters all = lettersFor(player);
+  while (std::ranges::any_of(kinds, [&](const Kind* other) { return player.character.grown[other->kept].contains(sent); }))
+    ++sent;
+  player.character.grown[kind.kept][sent] = content;
   mail::Letters latest;
-  for (const mail::Letter& letter : all.letters())
-    if (letter.id() == sent) *latest.add_letters() = letter;
+  *latest.add_letters() = written(player, sent, sent, kind.draft(content));
   player.reply(latest);
+  saveAccountsSoon();
 }
 
 void change(Player& player, std::int64_t id, const std::function<void(mail::Letter&)>& edit) {
@@ -121,5 +164,11 @@ const Feature post{[](Player& player) {
 
 }  // namespace
 
-void sendSteelBack(Player& player, int count) { deliver(player, steelFor(player), count); }
-void sendSignReward(Player& player, int day, int tier) { deliver(player, signsOf(player), day * tiers + tier); }
+void sendSteelBack(Player& player, int count) { deliver(player, steel, count); }
+void sendSignReward(Player& player, int day, int tier) { deliver(player, signs, day * signTiers + tier); }
+void sendRankingPrize(Player& player, int entry) { deliver(player, rankings, entry); }
+void sendMinePrizes(Player& player, int entry, bool withSpecial) {
+  deliver(player, mining, 2 * entry + (withSpecial ? withSpecialPrizes : 0));
+}
+void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
+void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }

@@ -5,3 +5,7 @@ class Player;
 
 void sendSteelBack(Player&, int count);           // returns the steel of gold weapons that were used up to make something else
 void sendSignReward(Player&, int day, int tier);  // sends a reward of the luxury sign-in (state/king_sign.h)
+void sendRankingPrize(Player&, int entry);        // `entry` is the row of huodongzi for the hero's place
+void sendMinePrizes(Player&, int entry, bool withSpecial);  // likewise, for a day in the spirit mine
+void sendChessPrize(Player&, int places);                   // `places` is the row of anqipaiming for the hero's place
+void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery

@@ -9,10 +9,12 @@
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
+#include "practice/standings.h"
 #include "practice/statistics.h"
 #include "practice/today.h"
 #include "practice/treasure_bowl.h"
 #include "proto/activities.pb.h"
+#include "state/activity_types.h"
 #include "state/day_packs.h"
 #include "state/shop.h"
 #include "state/treasure_bowl.h"
@@ -134,30 +136,55 @@ const Feature treasureBowl{[](Player& player) {
   });
 }};
 
-// The contests between servers, and that of an anniversary.
-constexpr RankingFields ofIngots{"rank", "RoleName", "SumYB"}, ofDragons{"rank", "RoleName", "SumYB", nullptr, true};
-std::string contestOf(int (*ingotsSince)(int day, PracticeCharacter&)) {
-  return rankingWith({{"醉卧长安", 18800}, {"沐晚晴", 9600}, {"青丘月", 3280}}, ofIngots, [ingotsSince](PracticeCharacter& hero) {
-    return StatisticsEntry{.amount = fromBefore(hero, 6480) + ingotsSince(editionOf(hero).begins, hero)};
-  });
+// The contests between the players of all servers.
+struct Contest {
+  int pageType;
+  const char* service;
+  RankingFields fields;
+  std::vector<StatisticsEntry> others;
+  int ofAVeteran;  // the ingots that count for a veteran from the start
+  int (*ingotsSince)(int day, PracticeCharacter&);
+
+  int ingotsOf(PracticeCharacter& hero, int since) const { return fromBefore(hero, ofAVeteran) + ingotsSince(since, hero); }
+};
+const std::vector<Contest>& contests() {
+  static const std::vector<StatisticsEntry> rivals{{"醉卧长安", 18800}, {"沐晚晴", 9600}, {"青丘月", 3280}};
+  constexpr RankingFields fields{"rank", "RoleName", "SumYB"}, withOwnPlace{"rank", "RoleName", "SumYB", nullptr, true};
+  static const std::vector<Contest> contests{
+      {PageType::crossServerRecharge, "GetInfo/AllServerRet.php", fields, rivals, 6480, rechargedSince},
+      {PageType::crossServerSpending, "GetInfo/AllConsumeRet.php", fields, rivals, 6480, spentSince},
+      {PageType::dragonRanking,
+       "GetInfo/AllDragonRet.php",
+       withOwnPlace,
+       {{"[S3]醉卧长安", 128800},
+        {"[S7]沐晚晴", 96480},
+        {"[S2]独孤-问天", 64800},
+        {"[S5]青丘月", 30000},
+        {"[S3]云中鹤影", 12880},
+        {"[S9]顾长风", 9880},
+        {"[S6]一剑霜寒", 6480}},
+       3280,
+       rechargedSince}};
+  return contests;
 }
-std::string dragonContest() {
-  return rankingWith({{"[S3]醉卧长安", 128800},
-                      {"[S7]沐晚晴", 96480},
-                      {"[S2]独孤-问天", 64800},
-                      {"[S5]青丘月", 30000},
-                      {"[S3]云中鹤影", 12880},
-                      {"[S9]顾长风", 9880},
-                      {"[S6]一剑霜寒", 6480}},
-                     ofDragons, [](PracticeCharacter& hero) {
-                       return StatisticsEntry{.amount = fromBefore(hero, 3280) + rechargedSince(editionOf(hero).begins, hero)};
-                     });
-}
-const bool told = (answerLocally("GetInfo/AllServerRet.php", [](const HttpRequest&) { return contestOf(rechargedSince); }),
-                   answerLocally("GetInfo/AllConsumeRet.php", [](const HttpRequest&) { return contestOf(spentSince); }),
-                   answerLocally("GetInfo/AllDragonRet.php", [](const HttpRequest&) { return dragonContest(); }), true);
+const bool told = [] {
+  for (const Contest& contest : contests())
+    answerLocally(contest.service, [&contest](const HttpRequest&) {
+      return rankingWith(contest.others, contest.fields, [&contest](PracticeCharacter& hero) {
+        return StatisticsEntry{.amount = contest.ingotsOf(hero, editionOf(hero).begins)};
+      });
+    });
+  return true;
+}();
 
 }  // namespace
+
+PlaceInContest placeInContest(PracticeCharacter& hero, int pageType, int since) {
+  const auto contest = std::ranges::find(contests(), pageType, &Contest::pageType);
+  if (contest == contests().end()) return {};
+  const int ingots = contest->ingotsOf(hero, since);
+  return {ingots > 0 ? placeAmong(contest->others, ingots) : 0, ingots};
+}
 
 int jadeOf(Player& player) {
   constexpr int atFirst = 60;

@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/growing.h"
 #include "practice/people.h"
@@ -59,27 +60,29 @@ void tellRanking(Player& player, int type) {
   player.reply(told);
 }
 
+constexpr int slain = 14, hunts = 24;  // rankings by bosses and by treasure hunts
+bool isOfDeeds(int kind) { return kind == slain || kind == hunts; }
+
 // Returns the hero's value for rankings that count what players have paid or done.
-int scoreOf(PracticeCharacter& hero, int kind) {
-  constexpr int slain = 14, today = 16, spent[] = {21, 22, 25}, hunts = 24;
-  const int begins = editionOf(hero).begins;
-  if (kind == slain || kind == hunts) return fromBefore(hero, 26);
+int scoreOf(PracticeCharacter& hero, int kind, int since) {
+  constexpr int today = 16, spent[] = {21, 22, 25};
+  if (isOfDeeds(kind)) return fromBefore(hero, 26) + deedsSince(since, hero, kind == slain ? "首领" : "寻宝");
   if (kind == today) return earlierToday(hero) + rechargedToday(hero);
-  return std::ranges::count(spent, kind) ? fromBefore(hero, 1688) + spentSince(begins, hero)
-                                         : rechargedBefore(hero) + rechargedSince(begins, hero);
+  return std::ranges::count(spent, kind) ? fromBefore(hero, 1688) + spentSince(since, hero)
+                                         : rechargedBefore(hero) + rechargedSince(since, hero);
 }
 
 }  // namespace
 
 // The values of other players follow from their levels.
-ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
+ranking::ActivityRank standingsOf(Player& player, int kind, int since, int least) {
   ranking::ActivityRank told;
   told.set_kind(kind);
   told.set_myrank(-1);
   told.set_refresh(10);
   using Place = ranking::ActivityRank::Place;
   static constexpr int levels[] = {4, 5, 6, 7}, offices[] = {17, 20};
-  constexpr int wings = 8, mount = 9, veins = 10, slain = 14, recharge = 15, fightSouls = 18, innerPowers = 19;
+  constexpr int wings = 8, mount = 9, veins = 10, recharge = 15, fightSouls = 18, innerPowers = 19;
   const auto valueOf = [kind](const Place& place) -> std::int64_t {
     if (std::ranges::count(levels, kind)) return place.dwlevel();
     if (std::ranges::count(offices, kind)) return place.dwnowoffice();
@@ -90,12 +93,12 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
            : kind == innerPowers ? place.dwneigong()
                                  : place.dwcombatscore();
   };
-  const bool paid = kind == recharge || kind == recharge + 1 || kind > offices[1];
+  const bool counts = isOfDeeds(kind), paid = !counts && (kind == recharge || kind == recharge + 1 || kind > offices[1]);
   std::vector<Place> places;
   for (const Person& champion : people) {
     Place& place = places.emplace_back();
     place.set_szname(utf2asc(champion.name));
-    place.set_dwcombatscore(kind == slain ? champion.level : paid ? champion.power() / 10 : champion.power());
+    place.set_dwcombatscore(counts ? champion.level : paid ? champion.power() / 10 : champion.power());
     place.set_dwlevel(champion.level);
     place.set_dwwing(champion.level / 4);
     place.set_dwride(champion.level / 3);
@@ -107,7 +110,7 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int least) {
   PracticeCharacter& character = player.character;
   Place& own = *told.mutable_own();
   own.set_szname(utf2asc(character.name));
-  own.set_dwcombatscore(paid || kind == slain ? scoreOf(character, kind) : fightPower(character));
+  own.set_dwcombatscore(paid || counts ? scoreOf(character, kind, since) : fightPower(character));
   own.set_dwlevel(character.level);
   own.set_dwwing(character.grown[std::to_string(features::wings)][0]);
   own.set_dwride(levelsOf(player, mounts)[0]);

@@ -1,17 +1,22 @@
 // The spirit-stone mine of the practice world.
 #include "state/spirit_mine.h"
 
+#include <algorithm>
+
 #include "base/globals.h"
 #include "base/random.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/games.pb.h"
+#include "state/activities.h"
 
 namespace {
 
@@ -23,7 +28,7 @@ class Mine {
 
   Refusal dig(int position, int way) {
     if (position > mineVeins) return Refusal::notPossible;
-    if (const Refusal refusal = pay(way); refusal != Refusal::none) return refusal;
+    if (const Refusal refusal = charge(way); refusal != Refusal::none) return refusal;
     constexpr int luck[] = {1, 1, 1, 1, 1, 2, 2, 3, 5};
     const int times = anyOf(luck);
     if (std::ssize(dug) == mineVeins || dug.contains(position)) dug.clear();  // the client has restored the veins
@@ -32,6 +37,7 @@ class Mine {
     dug[position] = 1;
     stones += yield * times;
     gained += yield * times;
+    byDay[today()] += yield * times;
     games::Dug found;
     found.set_position(position);
     found.set_multiplier(times);
@@ -74,15 +80,41 @@ class Mine {
       entry.set_rolename(utf2asc(name));
       entry.set_integral(amount);
     };
-    int rank = 0;
-    for (const Person& person : people) add(++rank, person.name, static_cast<int>(person.power()));
-    add(-1, player.character.name, gained);
+    const int own = place();
+    for (int rank = 1; const Person& person : people) {
+      if (rank == own) add(rank++, player.character.name, gained);
+      add(rank++, person.name, stonesOf(person));
+    }
+    constexpr int notListed = -1;
+    if (own > std::ssize(people)) add(notListed, player.character.name, gained);
     player.reply(ranking);
   }
 
+  // Sends the prizes for each day that has been over for ten minutes.
+  void payPrizes() {
+    constexpr int minutes = 10;
+    const int last = server.ofDay() < 60 * minutes ? today() - 2 : today() - 1;
+    while (!byDay.empty() && byDay.begin()->first <= last) {
+      pay(byDay.begin()->second);
+      byDay.erase(byDay.begin());
+    }
+  }
+
  private:
-  Refusal pay(int way) {
-    if (way == forIngots) return charge(player, {{ingots, globalValue(Global::ingotsPerVein)}});
+  static int stonesOf(const Person& person) { return static_cast<int>(person.power()); }
+  int place() const {
+    return 1 + static_cast<int>(std::ranges::count_if(people, [this](const Person& other) { return stonesOf(other) > gained; }));
+  }
+
+  void pay(int stonesOfDay) {
+    constexpr int enough = 20'000, special = 200'000, lastPlaces[] = {1, 2, 3, 5, 10, 20};
+    const std::vector<TableRow>& tiers = entriesOf(globalValue(Global::spiritMineActivity));
+    const auto tier = std::ranges::lower_bound(lastPlaces, place()) - lastPlaces;
+    if (stonesOfDay >= enough && tier < std::ssize(tiers)) sendMinePrizes(player, tiers[tier].key(), stonesOfDay >= special);
+  }
+
+  Refusal charge(int way) {
+    if (way == forIngots) return ::charge(player, {{ingots, globalValue(Global::ingotsPerVein)}});
     return chargeBadges(player, globalValue(Global::badgesPerVein));
   }
 
@@ -90,13 +122,15 @@ class Mine {
   std::map<int, int>& kept = player.character.grown["spirit mine"];
   int &stones = keptFrom(fromBefore(player.character, 640), kept, 0),
       &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
-  std::map<int, int>& dug = player.character.grown["spirit veins"];  // by position
+  std::map<int, int>&dug = player.character.grown["spirit veins"],  // by position
+      &byDay = player.character.grown["spirit stones"];             // gained on days whose prizes are still to come
   std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
 };
 
 const Feature spiritMine{[](Player& player) {
   const auto mine = std::make_shared<Mine>(player);
   eachDay(player, [mine] { mine->tell(); });
+  player.every(1, [mine] { mine->payPrizes(); });
   player.on<games::QueryMine>([mine](const auto&) { mine->tell(); });
   player.on<games::QueryMineRanking>([mine](const auto&) { mine->tellRanking(); });
   player.on<games::Dig>([mine](const auto& dig) { return mine->dig(dig.position(), dig.way()); });

@@ -5,6 +5,11 @@
 #include "base/record.h"
 #include "practice/game_server.h"
 
+int placeAmong(const std::vector<StatisticsEntry>& others, int amount) {
+  const auto behind = std::ranges::upper_bound(others, amount, std::greater(), &StatisticsEntry::amount);
+  return static_cast<int>(behind - others.begin()) + 1;
+}
+
 std::string rankingWith(std::vector<StatisticsEntry> players, const RankingFields& fields,
                         const std::function<StatisticsEntry(PracticeCharacter&)>& own) {
   StatisticsEntry hero;
@@ -12,9 +17,8 @@ std::string rankingWith(std::vector<StatisticsEntry> players, const RankingField
     hero = own(*character);
     hero.name = character->name;
   }
-  const auto behind = std::ranges::upper_bound(players, hero.amount, std::greater(), &StatisticsEntry::amount);
-  const auto place = behind - players.begin() + 1;
-  if (behind != players.end()) players.insert(behind, hero);
+  const int place = placeAmong(players, hero.amount);
+  if (place <= std::ssize(players)) players.insert(players.begin() + place - 1, hero);
   std::string list;
   const auto add = [&](std::ptrdiff_t number, const StatisticsEntry& player) {
     const std::string at = std::to_string(number), amount = std::to_string(player.amount),

@@ -11,6 +11,9 @@ struct StatisticsEntry {
   int amount = 0, seconds = 0;  // `seconds` is the time needed, if the service tells it
 };
 
+// The place of a player with this amount, from 1.
+int placeAmong(const std::vector<StatisticsEntry>& others, int amount);
+
 // How the service names the fields of an entry.
 struct RankingFields {
   const char *place, *name, *amount, *seconds = nullptr;

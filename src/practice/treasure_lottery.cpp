@@ -8,6 +8,7 @@
 #include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -127,7 +128,7 @@ class Lottery {
     round = {.drawn = round.drawn + 1,
              .opensAt = now() + 30,
              .winner = wins ? player.character.name : people[randomNumber(0, 5)].name};
-    if (wins) reward(player, {{row["夺宝物品ID"], row["夺宝物品数量"]}});
+    if (wins) sendTreasure(player, row.key());
     tell();
   }
 

@@ -10,7 +10,8 @@
 #include "base/request_end.h"
 #include "base/tables.h"
 
-inline const Table mydb_doushou_tbl{"doushou"};  // the prizes
+inline const Table mydb_doushou_tbl{"doushou"};          // the prizes
+inline const Table mydb_anqipaiming_tbl{"anqipaiming"};  // those for the players who have turned the most pieces
 inline constexpr int chessPieces = 50, finalPool = 4;
 
 struct DouShouRecord {

@@ -270,6 +270,15 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
     const int rest = hero().grown["streak"][0] - static_cast<int>(systemTime());
     for (int seconds = 0; seconds < 3600; seconds += rest) reward(*player, {{soul, soulsFor(longest)}});
   }
+  // Holds the first place in everything that doesn't count payments, once a week.
+  static void leadRankings() {
+    constexpr int recharges[] = {15, 23};  // rankings (ActivityRankRequest)
+    for (const TableRow activity : mydb_huodongzhu_tbl) {
+      const int ranking = activity["排行榜结算类型|RankkprizeType"];
+      if (ranking > 0 && !std::ranges::count(recharges, ranking) && !entriesOf(activity.key()).empty())
+        give(entriesOf(activity.key())[0]["奖励物品|awardItem"], ":");
+    }
+  }
   static void emptyGuildWarehouse() {
     guildOf(*player).id = firstGuild;
     player->changesGuild();
@@ -320,6 +329,7 @@ TEST_P(Income, NoSourceBeatsTheHuntOrIsWorthless) {
       {"wishing tree", 10, pray, 100},
       {"gifts of bought bundles", 10, claimBundles},
       {"guild's warehouse", 30, emptyGuildWarehouse},
+      {"a week at the top of all rankings", 100, leadRankings, 7 * 60},
       {"ingots of others", 50, liveOnOthers},
       {"an hour of bosses", 60, sweepBosses},
       {"an hour of generators", 60, emptyGenerators},

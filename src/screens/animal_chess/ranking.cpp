@@ -9,13 +9,12 @@
 #include "screens/animal_chess/chess.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "state/animal_chess.h"
 
 namespace {
 
 using namespace COLOR_RICH;
 constexpr Ink green{20, Green}, paleGold{20, PaleGold};
-
-const Table mydb_anqipaiming_tbl{"anqipaiming"};
 
 struct Band {
   TableRow row;

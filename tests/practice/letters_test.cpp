@@ -1,0 +1,99 @@
+// What pages promise to send by letter comes once, also to players who were away.
+#include <algorithm>
+
+#include "base/server_clock.h"
+#include "beginner.h"
+#include "practice/editions.h"
+#include "practice/reward_lists.h"
+#include "state/activities.h"
+#include "state/animal_chess.h"
+#include "state/mail.h"
+
+namespace {
+
+constexpr int warrior = 0, day = 24 * 60 * 60;
+constexpr int byLevel = 150, contestOfServers = 2301, spiritMine = 6001;  // activities
+
+struct PromisedLetters : BeginnersClient {
+ protected:
+  static long count(std::string_view title) { return std::ranges::count(MailInfo->mailList, title, &MailRecord::title); }
+  // What came with the letter of this title, as the tables write it.
+  static std::vector<std::pair<int, std::int64_t>> broughtBy(std::string_view title) {
+    std::vector<std::pair<int, std::int64_t>> things;
+    const auto letter = std::ranges::find(MailInfo->mailList, title, &MailRecord::title);
+    if (letter != MailInfo->mailList.end())
+      for (const MailRecord::Attachment& thing : letter->attachments) things.emplace_back(thing.itemId, thing.count);
+    return things;
+  }
+  static std::vector<std::pair<int, std::int64_t>> listed(std::string_view list) {
+    std::vector<std::pair<int, std::int64_t>> things;
+    for (const Stack& stack : stacksOf(list, ":")) things.emplace_back(stack.item, stack.count);
+    return things;
+  }
+  static void wait(double seconds) {
+    useTestClock(static_cast<double>(server.time()) + seconds);
+    pass(2.5f);
+  }
+  static void waitForNextEdition() {
+    const Edition present = editionOf(player->character);
+    wait(static_cast<double>(present.beginsAt() + present.days * day - server.time()) + 60);
+  }
+};
+
+TEST_F(PromisedLetters, BringThePrizesOfRankings) {
+  constexpr char title[] = "等级排行名次奖励";
+  begin(warrior, 100);
+  wait(day);
+  EXPECT_EQ(count(title), 0) << "it isn't over";
+  waitForNextEdition();
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(byLevel)[0]["奖励物品|awardItem"]));
+  EXPECT_EQ(count("消费排行名次奖励"), 0) << "he hasn't spent anything";
+  wait(day);
+  EXPECT_EQ(count(title), 1);
+}
+
+TEST_F(PromisedLetters, WaitForWhoWasAway) {
+  constexpr char title[] = "等级排行名次奖励";
+  begin(warrior, 82);
+  leaveGame();
+  useTestClock(static_cast<double>(server.time()) + 10 * day);
+  comeBackAt(82);
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(byLevel)[3]["奖励物品|awardItem"])) << "for the places from 4 on";
+  comeBackAt(82);
+  EXPECT_EQ(count(title), 1);
+}
+
+TEST_F(PromisedLetters, PayOnlyWhatHisDeedsOfTheContestDeserve) {
+  constexpr char title[] = "跨服消费名次奖励";
+  begin(warrior, 50);
+  player->character.grown["spent by day"][today()] = 10'000;
+  waitForNextEdition();
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(contestOfServers)[1]["奖励物品|awardItem"]));
+  waitForNextEdition();
+  EXPECT_EQ(count(title), 1) << "he hasn't spent anything since";
+}
+
+TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {
+  constexpr char title[] = "灵石矿洞名次奖励";
+  begin(warrior, 50);
+  player->character.grown["spirit mine"][1] = 2'000'000'000;  // nobody else has gained as much
+  player->character.grown["spirit stones"][today()] = 25'000;
+  wait(server.untilMidnight() + 5 * 60);
+  EXPECT_EQ(count(title), 0);
+  wait(6 * 60);
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(spiritMine)[0]["文字1|text1"]));
+  wait(day);
+  EXPECT_EQ(count(title), 1);
+}
+
+TEST_F(PromisedLetters, RewardThePiecesThatHeHasTurned) {
+  constexpr char title[] = "斗兽暗棋名次奖励";
+  begin(warrior, 50);
+  player->character.grown["chess pieces"][0] = 450;
+  waitForNextEdition();
+  EXPECT_EQ(broughtBy(title), listed(mydb_anqipaiming_tbl[4]["奖励"])) << "three have turned more";
+  waitForNextEdition();
+  EXPECT_EQ(count(title), 1);
+}
+
+}  // namespace
