@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "base/known_maps.h"
 #include "base/levels.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
@@ -12,6 +13,7 @@
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/strength.h"
+#include "practice/strikes.h"
 #include "proto/achievements.pb.h"
 #include "state/cultivation.h"
 #include "state/quests.h"
@@ -37,6 +39,14 @@ class Fame {
     if (!isBoss(monster)) return;
     ++kept[slainBosses];
     if (!player.instance && mydb_monster_tbl[monster]["Level"] >= player.character.level) kept[secrets] |= 1 << inTheWild;
+  }
+
+  // Another hidden achievement: ten players beaten in a row on the training field.
+  void countDuel(bool won) {
+    constexpr int inARow = 2, enough = 10;
+    if (player.at.mapId != maps::trainingField) return;
+    kept[duelsWon] = won ? kept[duelsWon] + 1 : 0;
+    if (kept[duelsWon] >= enough) kept[secrets] |= 1 << inARow;
   }
 
   Refusal claim(int kind, int subType) {
@@ -133,7 +143,7 @@ class Fame {
   std::map<int, int>& claims;  // by row
   std::int64_t gold;           // the hero's gold at the last call of note()
   // The keys of `kept`. `firsts` (things done at least once) and `secrets` (hidden achievements) have a bit for each achievement.
-  enum { slain, hidden, slainBosses, firsts, goldGained, secrets };
+  enum { slain, hidden, slainBosses, firsts, goldGained, secrets, duelsWon };
   std::map<int, int>& kept = player.character.grown["fame"];
   std::string lastTold;
 };
@@ -141,6 +151,8 @@ class Fame {
 const Feature fame{[](Player& player) {
   const auto fame = std::make_shared<Fame>(player);
   player.listen(player.slays, [fame](int monster) { fame->countKill(monster); });
+  player.listen(player.defeats, [fame](int) { fame->countDuel(true); });
+  player.listen(heroSlain, [fame](std::string_view) { fame->countDuel(false); });
   watch(player, [fame] { fame->tellNews(); });
   player.on<fame::QueryAchievements>([fame](const auto&) { fame->tell(); });
   player.on<fame::ClaimAchievement>([fame](const auto& claim) { return fame->claim(claim.kind(), claim.subtype()); });

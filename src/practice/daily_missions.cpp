@@ -36,9 +36,9 @@ class Missions {
     tell();
   }
   void countKill(int monster) {
-    constexpr int plain = 1;
+    constexpr int elite = 2;
     count(DailyTask::monsters);
-    if (mydb_monster_tbl[monster]["Type"] != plain) count(DailyTask::elites);
+    if (mydb_monster_tbl[monster]["Type"] == elite) count(DailyTask::elites);
   }
 
   Refusal claimTask(int id) {

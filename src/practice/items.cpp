@@ -8,6 +8,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/deeds.h"
 #include "practice/growing.h"
 #include "practice/guild.h"
@@ -65,7 +66,7 @@ constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gol
                             {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}},
                             {essenceBox, {{{GRT_GEMRES, 1000}}}}};
 
-// Goods with a daily limit, by their rows in the shop.
+// Goods with a daily limit, by their rows in the shop. Each VIP level adds one.
 constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
 // Returns a piece of this quality that the hero can wear, or else one of those that he will be able to wear first; 0: none.
@@ -84,9 +85,12 @@ class Belongings {
  public:
   explicit Belongings(Player& player) : player(player), character(player.character) {
     for (const auto& [kind, total] : slotsInAll) tellSlots(kind, total);
-    eachDay(player, [this] {
+    const auto tellLimits = [this] {
       for (const Stack& limit : limits) tellLimit(limit);
-    });
+    };
+    eachDay(player, tellLimits);
+    tellWhenever(
+        player, [this] { return character.vip; }, tellLimits);
   }
 
   void use(const equipment::UseItem& request) {
@@ -247,7 +251,7 @@ class Belongings {
     const bool has = change([&] {
       const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
       if (!goods || request.count() < 1 || request.count() > 9999) return Refusal::notPossible;
-      if (limited && bought()[limit->item] + request.count() > limit->count) return Refusal::soldOut;
+      if (limited && bought()[limit->item] + request.count() > limit->count + character.vip) return Refusal::soldOut;
       const int money = moneyOf(goods["货币类型|btPriceType"]);
       std::int64_t& purse = money == gold ? character.gold : money == ingots ? character.ingots : character.resources[money];
       const std::int64_t price = inAll(goods["商品现价|nCurrCost"], request.count());
@@ -313,7 +317,7 @@ class Belongings {
     shop::Limits limits;
     shop::Limits::Goods& goods = *limits.add_goods();
     goods.set_goodsid(limit.item);
-    goods.set_nclientalltimes(limit.count);
+    goods.set_nclientalltimes(limit.count + character.vip);
     goods.set_nstock(bought()[limit.item]);
     player.reply(limits);
   }

@@ -51,7 +51,8 @@ void tellThatItWasFree(Player& player, int yuan) {
   player.reply(told);
 }
 
-// VIP experience grows a little while the player is in the world.
+// VIP experience also grows while the player is in the world, up to a share of what the next level needs. Without any payment, it
+// leads to the first level.
 void gainVipExperience(Player& player) {
   constexpr int atFirst = 3990;
   int& gained = keptFrom(fromBefore(player.character, atFirst), player.character.grown["vip experience"], 0);
@@ -62,11 +63,14 @@ void gainVipExperience(Player& player) {
     player.reply(told);
   };
   tell();
+  player.listen(player.pays, [tell](const Payment&) { tell(); });
   player.every(std::max(1., globalValue(Global::vipExperienceInterval).number()), [&player, &gained, tell] {
     const TableRow now = mydb_vipconfig_tbl[player.character.vip], next = mydb_vipconfig_tbl[player.character.vip + 1];
-    const double limit = next[needed] * now["赠送点数限制比例"] / 10'000;
-    if (gained >= limit) return;
-    gained += int(now["增加经验点数"]);
+    const int limit = static_cast<int>(next[needed] * now["赠送点数限制比例"] / 10'000);
+    const int more = std::min<int>(now["增加经验点数"], limit - gained);
+    if (more <= 0) return;
+    gained += more;
+    raiseVip(player, sumOf(rechargedInAll(player.character), more));
     saveAccountsSoon();
     tell();
   });
@@ -90,7 +94,10 @@ void raiseVip(Player& player, std::int64_t recharged) {
   PracticeCharacter& character = player.character;
   int& inAll = rechargedInAll(character);
   inAll = static_cast<int>(std::clamp<std::int64_t>(recharged, inAll, std::numeric_limits<int>::max()));
-  while (mydb_vipconfig_tbl.has(character.vip + 1) && mydb_vipconfig_tbl[character.vip + 1][needed] <= inAll) ++character.vip;
+  while (mydb_vipconfig_tbl.has(character.vip + 1) && mydb_vipconfig_tbl[character.vip + 1][needed] <= inAll) {
+    ++character.vip;
+    character.grown["vip experience"][0] = 0;
+  }
   logic::HeroRecord news;
   news.set_viplevel(character.vip);
   player.alters(news);

@@ -4,6 +4,7 @@
 
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -14,7 +15,7 @@
 
 namespace {
 
-constexpr int instance = 6002, entriesForSale = 3, restAfterwards = 1800;
+constexpr int instance = 6002, restAfterwards = 1800;
 
 // The dungeon of long streaks. A run goes on for as long as each kill follows the last one in time.
 class Streak {
@@ -25,6 +26,8 @@ class Streak {
       tellTimes();
       tell();
     });
+    tellWhenever(
+        player, [this] { return entriesForSale(); }, [this] { tellTimes(); });
   }
 
   Refusal enter() {
@@ -58,7 +61,7 @@ class Streak {
   }
 
   Refusal buy() {
-    if (bought() >= entriesForSale) return Refusal::soldOut;
+    if (bought() >= entriesForSale()) return Refusal::soldOut;
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(purchasePrice(bought() + 1, "连斩副本购买价格|nCost"))}});
     if (refusal != Refusal::none) return refusal;
     ++bought();
@@ -75,9 +78,10 @@ class Streak {
     told.set_cooldown(std::max(0, readyAt() - now()));
     player.reply(told);
   }
-  void tellTimes() { tellRight(player, VIP_RIGHT::VR_LZBUY_TIME, bought(), entriesForSale); }
+  void tellTimes() { tellRight(player, VIP_RIGHT::VR_LZBUY_TIME, bought(), entriesForSale()); }
 
  private:
+  int entriesForSale() const { return 3 + player.character.vip; }
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
   int& readyAt() { return player.character.grown["streak"][0]; }

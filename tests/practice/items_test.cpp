@@ -168,20 +168,20 @@ TEST_F(PracticeItems, TheMallSellsToThoseWhoCanPay) {
   constexpr int roses = 1007, elixirs = 1005;
   const std::int64_t ingots = hero().dwZhuGold, spent = spendWheel->nCostYB;
   const int before = count(rose);
-  EXPECT_EQ(ShopInfo->goodList[roses].nClientAllTimes, 20);
-  SendMsg_4_19(roses, 18);
+  EXPECT_EQ(ShopInfo->goodList[roses].nClientAllTimes, 20 + hero().VIPLevel);
+  SendMsg_4_19(roses, 24);
   pass(0.1f);
-  EXPECT_EQ(count(rose), before + 18);
-  EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
-  EXPECT_EQ(spendWheel->nCostYB, spent + 18 * 20);
-  EXPECT_EQ(ShopInfo->goodList[roses].nStock, 18);
+  EXPECT_EQ(count(rose), before + 24);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 24 * 20);
+  EXPECT_EQ(spendWheel->nCostYB, spent + 24 * 20);
+  EXPECT_EQ(ShopInfo->goodList[roses].nStock, 24);
   SendMsg_4_19(roses, 3);
   pass(0.1f);
   EXPECT_TRUE(reads("已达到购买上限"));
   SendMsg_4_19(elixirs, 9000);
   pass(0.1f);
   EXPECT_TRUE(reads("元宝不足"));
-  EXPECT_EQ(hero().dwZhuGold, ingots - 18 * 20);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 24 * 20);
 }
 
 // Other features also save their data in the character. A refusal must not change it.

@@ -17,13 +17,13 @@ TEST_F(Shopping, TheMallSellsSomeThingsOnlySoOften) {
   const std::int64_t ingots = hero().dwZhuGold;
   PushUI(UI_shopMain(mall));
   tapIn(row(goods, "九转金丹"), goodsCell);
-  for (int taps = 0; taps < 9; ++taps) tap(plus);
-  EXPECT_EQ(text(count), "数量：5");
-  EXPECT_EQ(text(total), "100");
+  for (int taps = 0; taps < 15; ++taps) tap(plus);
+  EXPECT_EQ(text(count), "数量：11") << "five, and one for each VIP level";
+  EXPECT_EQ(text(total), "220");
   tap(buyButton);
   pass(0.2f);
-  EXPECT_EQ(held(limitedPill), pills + 5);
-  EXPECT_EQ(hero().dwZhuGold, ingots - 100);
+  EXPECT_EQ(held(limitedPill), pills + 11);
+  EXPECT_EQ(hero().dwZhuGold, ingots - 220);
   EXPECT_TRUE(reads("已售罄", *row(goods, "九转金丹")));
 
   tapIn(row(goods, "九转金丹"), goodsCell);
@@ -43,8 +43,8 @@ TEST_F(Shopping, NobodyBuysMoreThanHeCanPayOrCarry) {
     int goods;
     std::int64_t gold, ingots;
     int most;
-  } const cases[] = {{goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},     {goodsOfDew, 0, 1'000'000, 999},
-                     {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 5},  // limited by the number that he may buy
+  } const cases[] = {{goodsOfDew, 0, 35, 3}, {goodsOfDew, 99'999, 9, 1},      {goodsOfDew, 0, 1'000'000, 999},
+                     {forGold, 600, 0, 3},   {goodsOfPill, 0, 1'000'000, 11},  // limited by the number that he may buy
                      {goodsOfPill, 0, 65, 3}};
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.goods);
