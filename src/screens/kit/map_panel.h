@@ -22,8 +22,8 @@ struct MapPanelForm {
     void (*again)() = nullptr;  // called by a tap on the tab that is chosen already
   };
   std::vector<Tab> tabs = {};
-  bool fights = false;  // the hero starts fighting automatically when he arrives, and stops when he leaves
-  bool againstPlayers = false;
+  bool fights = false;          // the hero starts fighting automatically when he arrives, and stops when he leaves
+  bool againstPlayers = false;  // then he only starts when the player does
 };
 
 class MapPanel : public Page {
