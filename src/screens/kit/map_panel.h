@@ -23,7 +23,7 @@ struct MapPanelForm {
   };
   std::vector<Tab> tabs = {};
   bool fights = false;          // the hero starts fighting automatically when he arrives, and stops when he leaves
-  bool againstPlayers = false;  // he waits for the player to start it
+  bool againstPlayers = false;  // then he only starts when the player does
 };
 
 class MapPanel : public Page {

@@ -386,7 +386,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   findScreen("ActivityPumpkin_Explain")->close();
   const std::int64_t gold = PlayerPool.getHero()->dwGold;
   const auto& experience = dynamic_cast<const Label&>(*withWords("万", *shown(nth("reward", 0))));
-  const std::string promised = "经验×" + experience.text();
+  const std::string promised = "获得:经验×" + experience.text().substr(0, experience.text().find('.'));
   const Node& claim = *withWords("领取奖励", stage());
   const Vec2 place = claim.screenPoint(claim.centre());
   tap(claim);
