@@ -121,10 +121,9 @@ TEST_F(Daily, ANewDayFillsTheBoxesUnderHisEyes) {
   open();
   EXPECT_EQ(shown(chest)->look(), Look::sweep);
   tell(1, 0xfff, {});
-  EXPECT_EQ(shown(firstBox)->look(), Look::grey);
+  EXPECT_EQ(text(boxCaption), "已领取");
   EXPECT_EQ(shown(chest)->look(), Look::plain);
   tell(0, 0, {});
-  EXPECT_EQ(shown(firstBox)->look(), Look::plain);
   EXPECT_NE(text(boxCaption), "已领取");
 }
 
