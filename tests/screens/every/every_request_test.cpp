@@ -115,9 +115,9 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
 
 class SlowRequest : public EveryRequest {
  protected:
-  // These windows show what the player has gained, or a new quest.
-  const std::set<std::string> tellOfGains{"EquipIntensifyAllBody", "FBSweep", "ItemUseResultShow", "LotteryEgg_Success",
-                                          "MissionTips"};
+  // These windows show what the player has gained, a new quest, or what an NPC offers to whom the hero flies.
+  const std::set<std::string> tellOfGains{"EquipEnvoy",        "EquipIntensifyAllBody", "FBSweep",
+                                          "ItemUseResultShow", "LotteryEgg_Success",    "MissionTips"};
 
   // Returns what the server has only sent after Done, except what time, fights or other players change.
   static std::string toldTooLate() {

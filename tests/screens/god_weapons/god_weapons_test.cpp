@@ -318,7 +318,7 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   open(GodWeaponTab::cells);
   const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
   const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
-  constexpr Tag wear = "act";
+  constexpr Tag wear = "wear";
   EXPECT_FALSE(shows("unlock")) << "the first cell is open";
   const auto third = [this] { return dynamic_cast<List&>(*shown("cells")).at(2)->find("choose"); };
   tap(*third());
