@@ -1,4 +1,5 @@
 // The panel of a cross-server bout, from the moment at which opponents are found.
+#include <algorithm>
 #include <cmath>
 
 #include "base/globals.h"

@@ -1,4 +1,5 @@
-#include "state/boss_token.h"
+#include <algorithm>
+
 #include "base/known_maps.h"
 #include "base/map.h"
 #include "base/random.h"
@@ -9,6 +10,7 @@
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
+#include "state/boss_token.h"
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/known_items.h"

@@ -1,4 +1,6 @@
 
+#include <algorithm>
+
 #include "base/globals.h"
 #include "base/roles.h"
 #include "base/row.h"

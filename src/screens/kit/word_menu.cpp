@@ -1,5 +1,7 @@
 #include "screens/kit/word_menu.h"
 
+#include <algorithm>
+
 #include "base/screen.h"
 #include "engine/list.h"
 #include "engine/stage.h"

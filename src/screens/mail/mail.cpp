@@ -1,9 +1,11 @@
-#include "screens/mail.h"
+#include <algorithm>
+
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "screens/mail.h"
 #include "state/mail.h"
 
 namespace {

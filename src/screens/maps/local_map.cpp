@@ -1,4 +1,6 @@
 // The map that the hero is on. A tap on it sends him there. Lists beside it name the NPCs, monsters and gates to go to.
+#include <algorithm>
+
 #include "base/function_gate.h"
 #include "base/map.h"
 #include "base/roles.h"

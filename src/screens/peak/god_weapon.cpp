@@ -1,4 +1,5 @@
 // The god weapon of the hero's class, with its talents on a wheel around it. Peak talents have a wheel of their own.
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 

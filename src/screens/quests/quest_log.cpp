@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/quests.h"
 #include "screens/quests/quest_texts.h"

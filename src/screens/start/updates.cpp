@@ -1,6 +1,7 @@
 // Looks for newer files before the sign-in, and asks the player before it downloads them.
 #include "state/client_update.h"
 
+#include <algorithm>
 #include <cstdio>
 
 #include "base/client.h"
