@@ -59,7 +59,7 @@ int main(int count, char** arguments) {
   const std::shared_ptr<void> log = pictures ? nullptr : keepLog();
   startClient(resources());
   if (!fileExists("skin/skin.xml"))
-    return cannotStart(UtiltityTool.appName, "游戏文件不完整，请重新安装。",
+    return cannotStart(UtiltityTool.appName, "游戏文件不完整。请解压整个压缩包后再启动，或重新安装。",
                        "The client's files are missing: the folder \"res\" belongs beside the program.");
   if (count == 1) {
     const int result = runWindow(UtiltityTool.appName);

@@ -1,8 +1,10 @@
 #include "practice/accounts.h"
 
 #include <nlohmann/json.hpp>
+#include <optional>
 
 #include "base/client.h"
+#include "base/screen_stack.h"
 #include "engine/files.h"
 #include "engine/large_files.h"
 #include "engine/timer.h"
@@ -33,7 +35,8 @@ namespace {
 using Accounts = std::map<std::string, PracticeAccount>;
 Accounts accounts;
 
-// All accounts that are saved on this device, also by other clients, as they were last read or written.
+// All accounts that are saved on this device, also by other clients, as they were last read or written. A later version may have
+// saved some that this one can't read, and fields that it doesn't know. They stay as they are.
 struct {
   std::string text;
   json accounts = json::object();
@@ -50,21 +53,45 @@ std::string seatOf(const std::string& account) {
 }
 std::string wishFor(const std::string& account) { return seatOf(account) + ".wanted"; }
 
+std::optional<PracticeAccount> readAccount(const json& saved) {
+  try {
+    return saved.get<PracticeAccount>();
+  } catch (const json::exception&) {
+    return {};
+  }
+}
+
 // Takes over what other clients have changed.
 void read(const std::optional<std::string>& content) {
   std::string text = content.value_or("{}");
   if (text == kept.text) return;
-  const json before = std::exchange(kept.accounts, json::object());
-  try {
-    json all = json::parse(text);
-    static_cast<void>(all.get<Accounts>());
-    kept.accounts = std::move(all);
-  } catch (const json::exception&) {
+  json all = json::parse(text, nullptr, /*allow_exceptions=*/false);
+  if (!all.is_object()) {
     setAside(file);
+    all = json::object();
   }
+  const json before = std::exchange(kept.accounts, std::move(all));
   kept.text = std::move(text);
   for (const auto& [name, account] : kept.accounts.items())
-    if (name != playing.account && account != before.value(name, json())) accounts[name] = account.get<PracticeAccount>();
+    if (name != playing.account && account != before.value(name, json()))
+      if (std::optional<PracticeAccount> known = readAccount(account)) accounts[name] = *std::move(known);
+}
+
+// Adds what a later version has saved of the account and this one doesn't know.
+void addUnknown(json& account, const json& saved) {
+  account.insert(saved.begin(), saved.end());
+  const auto characters = saved.find("characters");
+  if (characters == saved.end()) return;
+  for (json& character : account["characters"])
+    for (const json& before : *characters)
+      if (before[0] == character[0]) character[1].insert(before[1].begin(), before[1].end());
+}
+
+void tellThatNothingIsSaved() {
+  static Timer told;
+  if (told.running()) return;
+  PushMsg("进度无法保存，请检查存储空间！");
+  told = after(60, [] {});
 }
 
 const Listening atTheEnd = clientEnds.listen(saveAccounts);
@@ -77,6 +104,11 @@ std::map<std::string, PracticeAccount>& practiceAccounts() {
 }
 
 void renewAccounts() { read(readSaved(file)); }
+
+bool isAccountTooNew(const std::string& name) {
+  const auto saved = kept.accounts.find(name);
+  return saved != kept.accounts.end() && !readAccount(*saved);
+}
 
 bool takeAccount(const std::string& name) {
   std::shared_ptr<void> seat = claimSaved(seatOf(name));
@@ -96,8 +128,11 @@ void leaveAccount() {
 
 void saveAccounts() {
   if (playing.account.empty()) return;
-  const json played = practiceAccounts()[playing.account];
-  if (played == kept.accounts.value(playing.account, json())) return;
+  json played = practiceAccounts()[playing.account];
+  if (const auto before = kept.accounts.find(playing.account); before != kept.accounts.end()) {
+    addUnknown(played, *before);
+    if (played == *before) return;
+  }
   json all;
   std::string text;
   const bool saved = changeSaved(file, [&](const std::optional<std::string>& content) {
@@ -107,6 +142,7 @@ void saveAccounts() {
     return text = all.dump(1, ' ', false, json::error_handler_t::replace);
   });
   if (saved) kept = {std::move(text), std::move(all)};
+  else tellThatNothingIsSaved();
 }
 // Saving takes a while, so this doesn't happen too often.
 void saveAccountsSoon() {

@@ -27,7 +27,8 @@ struct PracticeGuild {
   int comers = 0;  // how many people have ever wanted to join
 };
 
-// A character of the practice world, with all that its features save.
+// A character of the practice world, with all that its features save. A new field gets its default in all characters that were saved
+// without it, so this should be what a beginner has.
 struct PracticeCharacter {
   PracticeCharacter& operator=(const PracticeCharacter&) = delete;  // features hold references to these fields
 
@@ -94,9 +95,10 @@ struct PracticeAccount {
 };
 
 std::map<std::string, PracticeAccount>& practiceAccounts();
-void renewAccounts();     // reads what other clients on this device have saved
-void saveAccounts();      // saves the account that is played here, if anything has changed
-void saveAccountsSoon();  // saves after some seconds, so that many changes are written at once
+void renewAccounts();                           // reads what other clients on this device have saved
+bool isAccountTooNew(const std::string& name);  // a later version has saved it in a way that this one can't read
+void saveAccounts();                            // saves the account that is played here, if anything has changed
+void saveAccountsSoon();                        // saves after some seconds, so that many changes are written at once
 
 // Begins to play an account. Only one client at a time can do so: the function returns false while another client plays it. That
 // client learns from isAccountWanted() that it has to save and leave the account.

@@ -3,7 +3,6 @@
 
 #include "base/random.h"
 #include "base/text.h"
-#include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
 #include "practice/mail.h"
@@ -12,6 +11,7 @@
 #include "practice/prices.h"
 #include "practice/recharges.h"
 #include "practice/statistics.h"
+#include "practice/web.h"
 #include "proto/games.pb.h"
 
 namespace {
@@ -137,15 +137,11 @@ const Feature chess{[](Player& player) {
   player.on<games::RedrawChessBoard>([chess](const auto&) { chess->redraw(); });
 }};
 
-const bool counts = (answerLocally("GetInfo/AllWuxingProgressBar.php",
-                                   [](const HttpRequest&) { return R"([{"num": ")" + std::to_string(plays) + R"("}])"; }),
-                     true);
-const bool ranks = (answerLocally("GetInfo/AllWuxingRet.php",
-                                  [](const HttpRequest&) {
-                                    return rankingWith(rivals(), {"key", "value", "count"}, [](PracticeCharacter& hero) {
-                                      return StatisticsEntry{.amount = piecesTurned(hero)};
-                                    });
-                                  }),
-                    true);
+const Service counts{"GetInfo/AllWuxingProgressBar.php",
+                     [](const HttpRequest&) { return R"([{"num": ")" + std::to_string(plays) + R"("}])"; }};
+const Service ranks{"GetInfo/AllWuxingRet.php", [](const HttpRequest&) {
+                      return rankingWith(rivals(), {"key", "value", "count"},
+                                         [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });
+                    }};
 
 }  // namespace

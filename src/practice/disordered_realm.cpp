@@ -5,11 +5,11 @@
 
 #include "base/classes.h"
 #include "base/text.h"
-#include "engine/http.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/reward_lists.h"
 #include "practice/statistics.h"
+#include "practice/web.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"
 #include "state/floor_instances.h"
@@ -112,17 +112,14 @@ const Feature feature{[](Player& player) {
   player.on<events::ClaimRealmPrize>([realm](const auto&) { return realm->claim(); });
 }};
 
-const bool ranks =
-    (answerLocally("GetInfo/AllSecretPlaceRet.php",
-                   [](const HttpRequest&) {
-                     return rankingWith(
-                         {{"醉卧长安", 28, 5184}, {"独孤问天", 26, 4877}, {"沐晚晴", 21, 3599}, {"青丘月", 5, 790}},
-                         {"key", "value", "insval", "usesecs"}, [](PracticeCharacter& hero) {
-                           std::map<int, int>& progress = progressOf(hero);
-                           return StatisticsEntry{.amount = progress[cleared], .seconds = progress[seconds]};
-                         });
-                   }),
-     true);
+const Service ranks{"GetInfo/AllSecretPlaceRet.php", [](const HttpRequest&) {
+                      return rankingWith(
+                          {{"醉卧长安", 28, 5184}, {"独孤问天", 26, 4877}, {"沐晚晴", 21, 3599}, {"青丘月", 5, 790}},
+                          {"key", "value", "insval", "usesecs"}, [](PracticeCharacter& hero) {
+                            std::map<int, int>& progress = progressOf(hero);
+                            return StatisticsEntry{.amount = progress[cleared], .seconds = progress[seconds]};
+                          });
+                    }};
 
 }  // namespace
 

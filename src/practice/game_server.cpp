@@ -18,7 +18,7 @@ auto& features() {
 }
 
 // Result codes, as proto/login.proto tells them.
-enum LoginCode { welcome = 0, wrongToken = 1 };
+enum LoginCode { welcome = 0, wrongToken = 1, oldClient = 2 };
 enum CreationCode { made = 0, taken = 1, notAllowed = 2, oneIsEnough = 3 };
 
 bool isTaken(const std::string& name, int server) {
@@ -102,6 +102,7 @@ class Visit {
   static LoginCode check(const login::Login& request) {
     if (request.account().empty() || request.token().empty()) return wrongToken;
     renewAccounts();
+    if (isAccountTooNew(request.account())) return oldClient;
     const auto known = practiceAccounts().find(request.account());
     const bool isFirst = known == practiceAccounts().end() || known->second.token.empty();
     return isFirst || known->second.token == request.token() ? welcome : wrongToken;

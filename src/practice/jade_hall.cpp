@@ -1,5 +1,5 @@
 // What the statistics service of the practice world knows of the jade hall.
-#include "engine/http.h"
+#include "practice/web.h"
 
 namespace {
 
@@ -7,6 +7,6 @@ constexpr char jade[] = R"([
   {"key": -1, "total": 128600},
   {"key": 1, "total": "奖池6800元宝", "value": "[S3]醉卧长安", "count": 3400}, {"key": 2, "value": "[S7]沐晚晴", "count": 3400},
   {"key": 3, "total": "奖池9600元宝", "value": "[S5]青丘月", "count": 4800}])";
-const bool told = (answerLocally("GetInfo/AllJinyuRet.php", [](const HttpRequest&) { return jade; }), true);
+const Service told{"GetInfo/AllJinyuRet.php", [](const HttpRequest&) { return jade; }};
 
 }  // namespace

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
 #include "practice/kept.h"
@@ -11,6 +10,7 @@
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
+#include "practice/web.h"
 #include "proto/draws.pb.h"
 #include "state/known_items.h"
 
@@ -95,6 +95,6 @@ const Feature cards{[](Player& player) {
 // The statistics service's list of lucky players.
 constexpr char luckyPlayers[] =
     R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
-const bool told = (answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return luckyPlayers; }), true);
+const Service told{"GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return luckyPlayers; }};
 
 }  // namespace

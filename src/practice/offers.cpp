@@ -3,7 +3,6 @@
 #include <bit>
 
 #include "base/server_clock.h"
-#include "engine/http.h"
 #include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -13,6 +12,7 @@
 #include "practice/statistics.h"
 #include "practice/today.h"
 #include "practice/treasure_bowl.h"
+#include "practice/web.h"
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/day_packs.h"
@@ -169,7 +169,7 @@ const std::vector<Contest>& contests() {
 }
 const bool told = [] {
   for (const Contest& contest : contests())
-    answerLocally(contest.service, [&contest](const HttpRequest&) {
+    Service(contest.service, [&contest](const HttpRequest&) {
       return rankingWith(contest.others, contest.fields, [&contest](PracticeCharacter& hero) {
         return StatisticsEntry{.amount = contest.ingotsOf(hero, editionOf(hero).begins)};
       });

@@ -56,6 +56,8 @@ void tellThatItWasFree(Player& player, int yuan) {
 void gainVipExperience(Player& player) {
   constexpr int atFirst = 3990;
   int& gained = keptFrom(fromBefore(player.character, atFirst), player.character.grown["vip experience"], 0);
+  // Characters that an earlier version has saved may have gained experience that didn't count towards the first level.
+  raiseVip(player, sumOf(badgesEver(player.character), gained));
   const auto tell = [&player, &gained] {
     activities::VipExperience told;
     told.set_vipexp(gained);

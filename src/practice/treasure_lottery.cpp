@@ -4,7 +4,6 @@
 #include "base/random.h"
 #include "base/record.h"
 #include "base/text.h"
-#include "engine/http.h"
 #include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
@@ -13,6 +12,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/today.h"
+#include "practice/web.h"
 #include "proto/lottery.pb.h"
 
 namespace {
@@ -160,29 +160,25 @@ std::string betsOfType(int type) {
 }
 
 // The answers of the statistics service.
-const bool serves =
-    (answerLocally("GetInfo/TreasureOne.php", [](const HttpRequest&) { return betsOfType(0); }),
-     answerLocally("GetInfo/TreasureFive.php", [](const HttpRequest&) { return betsOfType(1); }),
-     answerLocally("GetInfo/TreasureGoods.php",
-                   [](const HttpRequest& request) {
-                     const std::string index = request.body.substr(request.body.find('=') + 1);
-                     return R"([{"key":)" + index + R"(,"value":)" + std::to_string(rounds()[Cell(index)].bets) + "}]";
-                   }),
-     answerLocally("GetInfo/TreasureRolename.php",
-                   [](const HttpRequest&) {
-                     const PracticeCharacter* const hero = presentCharacter();
-                     return hero && hero->veteran ? "[" +
-                                                        writeRecord({{"key", "1"},
-                                                                     {"goods", "3"},
-                                                                     {"addtime", std::to_string(now() - 9000)},
-                                                                     {"value", hero->name}}) +
-                                                        "]"
-                                                  : "[]";
-                   }),
-     answerLocally("GetInfo/AllMoneyRet.php",
-                   [](const HttpRequest&) {
-                     return R"([{"key": -1, "value": 1286}, {"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}])";
-                   }),
-     true);
+const Service services[] = {
+    {"GetInfo/TreasureOne.php", [](const HttpRequest&) { return betsOfType(0); }},
+    {"GetInfo/TreasureFive.php", [](const HttpRequest&) { return betsOfType(1); }},
+    {"GetInfo/TreasureGoods.php",
+     [](const HttpRequest& request) {
+       const std::string index = request.body.substr(request.body.find('=') + 1);
+       return R"([{"key":)" + index + R"(,"value":)" + std::to_string(rounds()[Cell(index)].bets) + "}]";
+     }},
+    {"GetInfo/TreasureRolename.php",
+     [](const HttpRequest&) {
+       const PracticeCharacter* const hero = presentCharacter();
+       if (!hero || !hero->veteran) return std::string("[]");
+       return "[" +
+              writeRecord({{"key", "1"}, {"goods", "3"}, {"addtime", std::to_string(now() - 9000)}, {"value", hero->name}}) + "]";
+     }},
+    {"GetInfo/AllMoneyRet.php",
+     [](const HttpRequest&) {
+       return R"([{"key": -1, "value": 1286}, {"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}])";
+     }},
+};
 
 }  // namespace

@@ -1,9 +1,10 @@
-// The account web API and the statistics service of the practice world.
+// The account web API of the practice world, and what its statistics service knows besides the rankings of single features.
+#include "practice/web.h"
+
 #include <span>
 
 #include "base/settings.h"
 #include "base/text.h"
-#include "engine/http.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
 
@@ -66,19 +67,9 @@ constexpr char notices[] = R"([
   {"title": "健康游戏忠告", "text": "抵制不良游戏，拒绝盗版游戏。\n注意自我保护，谨防受骗上当。\n适度游戏益脑，沉迷游戏伤身。\n合理安排时间，享受健康生活。"}
 ])";
 
-using Answer = std::function<std::string(const HttpRequest&)>;
-Answer say(std::string text) {
+std::function<std::string(const HttpRequest&)> say(std::string text) {
   return [text = std::move(text)](const HttpRequest&) { return text; };
 }
-
-// Answers a path of the API, but only in the practice world, where the path is the whole address.
-struct Service {
-  Service(const char* path, Answer answer) {
-    answerLocally(path, [answer = std::move(answer)](const HttpRequest& request) {
-      return UtiltityTool.practiceWorld() ? answer(request) : "";
-    });
-  }
-};
 
 const Service services[] = {
     {"VAndroidApi/serverlist", say(listOf(androidServers))},
@@ -97,3 +88,9 @@ const Service services[] = {
 };
 
 }  // namespace
+
+Service::Service(const std::string& path, std::function<std::string(const HttpRequest&)> answer) {
+  answerLocally(path, [answer = std::move(answer)](const HttpRequest& request) {
+    return UtiltityTool.practiceWorld() ? answer(request) : "";
+  });
+}

@@ -62,6 +62,14 @@ TEST_F(Beginner, OwnsWhatABeginnerHas) {
   for (const GeneratorRecord& generator : *generators) EXPECT_EQ(generator.level, 1);
 }
 
+TEST_F(Beginner, IsVipOnceHeHasGainedWhatItTakesAlsoBeforeAnUpdate) {
+  PracticeCharacter& character = player->character;
+  character.grown["vip experience"][0] = 60;  // earlier versions didn't add it to what had been paid
+  character.grown["recharged in all"].clear();
+  comeBackAt(1);
+  EXPECT_EQ(PlayerPool.getHero()->VIPLevel, 1);
+}
+
 TEST_F(Beginner, HasDoneWhatHeHasOnceDone) {
   constexpr int firsts = 15, gold = 10;
   const auto isMet = [](int kind, int subType) {

@@ -226,6 +226,22 @@ TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
   EXPECT_EQ(roles(), "1");
 }
 
+TEST_F(Road, PlayersOfARealOperatorNeverReadOfInventedOnes) {
+  std::vector<std::string> addresses;
+  for (const char* file : {"vexh_Phone/res/packs.txt", "vexh_phone/res/P1.zip"})
+    addresses.push_back(UtiltityTool.downloadHost + file);
+  for (const char* service :
+       {"AllServerRet", "AllConsumeRet", "AllDragonRet", "AllSecretPlaceRet", "AllWuxingRet", "AllJinyuRet",
+        "AllWuxingProgressBar", "AllMoneyRet", "AllLuckyRet", "TreasureOne", "TreasureFive", "TreasureGoods", "TreasureRolename"})
+    addresses.push_back(UtiltityTool.statisticsAddress("GetInfo/" + std::string(service) + ".php?"));
+  for (const std::string accounts : {"", "https://accounts.test/"}) {  // the operator has no other service
+    UtiltityTool.accountWebApi = accounts;
+    for (const std::string& address : addresses)
+      httpPost(address, "", [&](const std::string& answer) { EXPECT_EQ(answer.empty(), !accounts.empty()) << address; });
+    pass(0.1f);
+  }
+}
+
 TEST_F(Road, CharactersOutliveTheClient) {
   typedAccount("甲");  // both clients are on the same device
   const auto play = [this] {
@@ -327,11 +343,35 @@ TEST_F(Road, DamagedNumbersKeepNobodyOut) {
 }
 
 TEST_F(Road, BrokenRecordsAreSetAside) {
-  write("saved/practice.json", R"({"甲": {"token": 5}})");
+  write("saved/practice.json", R"({"甲": {"token": )");
   logIn("甲");
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
   EXPECT_TRUE(readSaved("practice.json.broken1"));
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+}
+
+// A player may return to this version after he has played a later one, which saves more.
+TEST_F(Road, WhatALaterVersionHasSavedStays) {
+  write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12}]]},
+                                   "乙": {"characters": [[6, {"id": 2, "name": "白小楼", "mount": {"id": 34567}}]]}})");
+  logIn("乙");
+  EXPECT_THAT(events.take(), ElementsAre("refused 10502"));
+  logIn("甲");
+  enter();
+  EXPECT_EQ(heroName(), "青衫客");
+  player->character.badges = 987654;
+  clientEnds();
+  for (const char* kept : {"987654", "birthday", "foxes", "白小楼", "34567"})
+    EXPECT_THAT(readSaved("practice.json"), testing::Optional(testing::HasSubstr(kept)));
+}
+
+TEST_F(Road, WhoseHeroCantBeSavedIsTold) {
+  enterPracticeWorld();
+  std::filesystem::remove_all(folder + "/saved/unfinished");
+  write("saved/unfinished", "a file in the place of the folder for new files");
+  player->character.badges = 987654;
+  EXPECT_TRUE(soon(20, [] { return reads("进度无法保存"); }));
+  problems.clear();
 }
 
 // An operator's maps may have other numbers than those that the practice world uses.

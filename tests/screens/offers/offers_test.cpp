@@ -242,6 +242,7 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   EXPECT_TRUE(isThere(icon));
   const std::int64_t held = heldOf(ingots);
   player->character.vip = 0;
+  player->character.grown["recharged in all"].clear();
   open(UI_FeedBack());
   for (int time = 0; time < 2; ++time) press("FeedBack", "claim");
   EXPECT_EQ(hero().VIPLevel, 3) << "the level that 1280 ingots take";
