@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "engine/files.h"
+#include "engine/http.h"
 #include "engine/log.h"
 
 using nlohmann::json;
@@ -84,6 +85,20 @@ std::string below(const std::string& address, std::string_view path) {
 
 BuildSettings ofPackage;
 
+void reportOpenServices(BuildSettings& settings) {
+  visitSettings(settings, [](std::string_view name, const auto& value) {
+    if constexpr (std::is_same_v<decltype(value), const std::string&>)
+      if (value.starts_with("http://"))
+        debugLog("others can read and change what is sent, since this address has no https: ", name);
+  });
+}
+
+// Whether nobody but the operator can have written what the package's download host sends. In the practice world, there is nothing
+// to steal.
+bool isHostTrusted() {
+  return ofPackage.downloadHost.empty() || isEncrypted(ofPackage.downloadHost) || ofPackage.practiceWorld();
+}
+
 // Applies the settings of the device last, so that they win.
 void finish() {
   if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
@@ -91,6 +106,7 @@ void finish() {
   for (std::string* address :
        {&settings.accountWebApi, &settings.statisticsService, &settings.statisticsServiceForTests, &settings.downloadHost})
     if (!address->empty() && !address->ends_with('/')) *address += '/';
+  if (!settings.practiceWorld()) reportOpenServices(settings);
   // A package already contains the updates up to its own version.
   if (Cell(settings.currentVersion) < settings.baseVersion) settings.currentVersion = std::to_string(settings.baseVersion);
 }
@@ -112,6 +128,10 @@ void readSettings() {
 
 void readUpdatedSettings(const std::string& content) {
   UtiltityTool = ofPackage;  // drops the settings of an earlier update
-  readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
+  // They can change where players sign in, so they need a host that nobody else can speak for, and can't exchange it for another
+  // kind.
+  if (isHostTrusted()) readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
+  if (isEncrypted(ofPackage.downloadHost) && !isEncrypted(UtiltityTool.downloadHost))
+    UtiltityTool.downloadHost = ofPackage.downloadHost;
   finish();
 }

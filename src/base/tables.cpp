@@ -52,12 +52,6 @@ Content contentOf(std::string_view text) {
   return spoilt ? Content::spoilt : Content::words;
 }
 
-bool isUtf8(std::string_view text) {
-  while (!text.empty())
-    if (takeCharacter(text) == 0xFFFD) return false;
-  return true;
-}
-
 }  // namespace
 
 // Keeps the file in one buffer, in which every cell is terminated by a zero byte. So only the cells' offsets have to be stored.

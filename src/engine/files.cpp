@@ -30,8 +30,12 @@ std::vector<Folder> searchPaths;  // sorted by rank
 int edition = 0, generation = 0;
 std::string writable;
 
-// File names are UTF-8 in the client on every system.
-fs::path pathOf(std::string_view name) { return fs::path(std::u8string(name.begin(), name.end())); }
+// File names are UTF-8 in the client on every system. Other bytes, which may come from data, can't name a file on Windows.
+fs::path pathOf(std::string_view name) try {
+  return fs::path(std::u8string(name.begin(), name.end()));
+} catch (const fs::filesystem_error&) {
+  return {};
+}
 std::string nameOf(const fs::path& path) {
   const std::u8string name = path.generic_u8string();
   return {name.begin(), name.end()};

@@ -2,11 +2,15 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <string_view>
 
 struct HttpRequest {
   std::string url;
   std::string body;  // sent as it stands; empty for GET
 };
+
+// Whether nobody on the way can read or change a request to this address and its answer.
+inline bool isEncrypted(std::string_view url) { return url.starts_with("https://"); }
 
 // The text of the answer, without trailing white space; "" if there is none or the service reports an error.
 using HttpAnswer = std::function<void(std::string text)>;

@@ -5,17 +5,22 @@
 #include <utility>
 
 #include "engine/curl.h"
+#include "engine/http.h"
 
 namespace {
 
 // Uses libcurl, which looks names up in the background and tries IPv6 and IPv4 at the same time, so that a device connects even
-// if one of them doesn't work in its network.
+// if one of them doesn't work in its network. If the host begins with "https://", the connection is encrypted, and the host has
+// to have a valid certificate.
 class TcpStream : public Stream {
  public:
   TcpStream(const std::string& host, int port) {
-    const bool ipv6 = host.find(':') != std::string::npos;
-    const std::string url = "http://" + (ipv6 ? "[" + host + "]" : host) + ":" + std::to_string(port);
+    const bool ipv6 = !isEncrypted(host) && host.find(':') != std::string::npos;
+    const std::string scheme = isEncrypted(host) ? "" : "http://";  // nothing is sent but the bytes of this stream
+    const std::string url = scheme + (ipv6 ? "[" + host + "]" : host) + ":" + std::to_string(port);
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_SSL_ENABLE_ALPN, 0L);  // it would offer to speak HTTP
+    curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
     curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);

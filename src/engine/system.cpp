@@ -6,6 +6,7 @@
 #include <io.h>
 #include <share.h>
 #else
+#include <fcntl.h>
 #include <iconv.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -69,7 +70,11 @@ std::string utf8ToGbk(std::string_view text) {
 
 #else
 
-static std::FILE* openToWrite(const std::filesystem::path& path) { return std::fopen(path.c_str(), "wb"); }
+// Only the player himself may read the new file, since it may contain a token.
+static std::FILE* openToWrite(const std::filesystem::path& path) {
+  const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, S_IRUSR | S_IWUSR);
+  return file < 0 ? nullptr : fdopen(file, "wb");
+}
 static bool reachDisk(std::FILE* file) { return fsync(fileno(file)) == 0; }
 
 ClaimedFile claimFile(const std::filesystem::path& path) {

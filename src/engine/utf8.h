@@ -38,3 +38,9 @@ inline void addCharacter(std::string& text, char32_t character) {
   }
   add(0x80 | (character & 0x3F));
 }
+
+inline bool isUtf8(std::string_view text) {
+  while (!text.empty())
+    if (takeCharacter(text) == 0xFFFD) return false;
+  return true;
+}

@@ -6,6 +6,9 @@
 #include <cstdint>
 #include <optional>
 
+#include "engine/system.h"
+#include "engine/utf8.h"
+
 namespace {
 
 constexpr int stored = 0, deflated = 8;
@@ -46,6 +49,13 @@ bool leadsOut(std::string_view path) {
          path.ends_with("/..") || path.find("/../") != path.npos;
 }
 
+// Programs on Chinese Windows write names in GBK. Some of these, such as 图, could be UTF-8 as well, but not as Chinese characters.
+constexpr int saidToBeUtf8 = 0x800;
+std::string nameOf(std::string_view bytes, bool isSaidToBeUtf8) {
+  const auto isChinese = [](char byte) { return static_cast<unsigned char>(byte) >= 0xE0; };
+  return isSaidToBeUtf8 || (isUtf8(bytes) && std::ranges::any_of(bytes, isChinese)) ? std::string(bytes) : gbkToUtf8(bytes);
+}
+
 constexpr std::size_t endSize = 22, entrySize = 46, headerSize = 30;
 
 }  // namespace
@@ -69,7 +79,7 @@ std::optional<ZipReader::File> ZipReader::next() {
     const auto name = bytes.part(entry + entrySize, nameSize);
     const auto packed = bytes.part(header + headerSize + bytes.number(header + 26, 2) + bytes.number(header + 28, 2), packedSize);
     if (!name) return {};
-    std::string path(*name);
+    std::string path = nameOf(*name, bytes.number(entry + 8, 2) & saidToBeUtf8);
     std::ranges::replace(path, '\\', '/');  // some programs on Windows write backslashes
     if (leadsOut(path) || !packed || size > mostBytes || (method != stored && method != deflated)) return {};
     const std::size_t following = entry + entrySize + nameSize + bytes.number(entry + 30, 2) + bytes.number(entry + 32, 2);

@@ -132,12 +132,12 @@ class Market {
           std::ranges::find(stall.items, request.itemguid(), [](const StallGoods& good) { return good.item.i64ItemID; });
       if (stall.keeper != asc2utf(request.name()) || good == stall.items.end()) continue;
       const auto change = [&](PracticeCharacter&) {
-        if (good->costyb != request.costyb()) return Refusal::notPossible;
+        if (good->costyb != request.costyb() || good->item.dwCount != request.itemcount()) return Refusal::notPossible;
         if (!take(character, {ingots, good->costyb})) return Refusal::ingotsShort;
         givePiece(character, good->item);
         return Refusal::none;
       };
-      if (refuse(player, trade(player, change))) return;
+      if (refuse(player, trade(player, change))) return tell();  // the buyer may have read an earlier price or count
       note(purchases, *good);
       stall.items.erase(good);
       return tell();

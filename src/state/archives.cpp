@@ -60,6 +60,7 @@ class Installer {
     return save(freshOf(wanted.folder) + "/" + path, content);
   }
   bool putInPlace() const {
+    removeSaved(freshOf(wanted.folder) + "/version.pa");  // an archive may contain one, too
     if (!wanted.version.empty() && !keep("version.pa", wanted.version)) return false;
     return renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder);
   }

@@ -126,7 +126,7 @@ const On<logic::ChatMessage> told{[](const logic::ChatMessage& told) {
   const bool fromPlayer = !told.szname().empty();
   receiveChatMsg({.btChatType = told.btchattype(),
                   .szName = asc2utf(told.szname()),
-                  .szChatMsg = fromPlayer ? heardText(text) : text,
+                  .szChatMsg = fromPlayer ? heardText(text, told.btchattype() == screen) : text,
                   .dwSrcOnlyId = told.dwsrconlyid(),
                   .nLev = told.nlev(),
                   .btVipLv = told.btviplv()});

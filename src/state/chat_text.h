@@ -1,5 +1,5 @@
-// The parts of chat texts, which are sent as markup (engine/markup.h). The client writes emotes, colours and links into them. In
-// texts of other players, any other markup is shown as plain text.
+// The parts of chat texts, which are sent as markup (engine/markup.h). The client writes emotes and links into them. In texts of
+// other players, any other markup is shown as plain text.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -28,5 +28,6 @@ inline constexpr std::string_view playerLink = "玩家", placeLink = "前往", i
 std::string link(std::string_view action, std::string_view words, const std::string& parameter);
 ChatPlayer playerIn(std::string_view linkParameter);
 
-// Makes another player's text safe for use in markup.
-std::string heardText(std::string_view);
+// Makes another player's text safe for use in markup. He chooses his words, but neither their colour nor what a link says.
+// `hasColour`: the whole text keeps the colour with which it begins.
+std::string heardText(std::string_view, bool hasColour = false);

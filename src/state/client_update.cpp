@@ -23,11 +23,12 @@ std::string installedVersion() { return readSaved(std::string(installed) + "/ver
 
 // The first line holds the version, each further line a pack and its size in kilobytes: "701-ui.zip,2048".
 std::optional<ClientUpdate> readManifest(const std::string& answer) {
-  const Pieces lines = Split(answer, "\n");
+  const std::string list = StringReplace(answer, "\r", "");
+  const Pieces lines = Split(list, "\n");
   ClientUpdate update{.version = lines[0]};
   if (lines[0] <= Cell(UtiltityTool.currentVersion).number()) return {};
   for (std::size_t line = 1; line < lines.size(); ++line)
-    if (const Pieces pack = Split(lines[line], ","); pack.size() >= 2)
+    if (const Pieces pack = Split(lines[line], ","); !pack[0].empty())  // the size may be missing
       update.packs.push_back({std::string(pack[0]), std::max<int>(pack[1], 0)});
   return update;
 }
@@ -87,11 +88,14 @@ bool begin(const std::shared_ptr<Download>& download) {
 
 // The answer has a list of values for each build that is in review. Joined by dashes, they are the build's name.
 bool isInReview(const std::string& answer) {
-  const nlohmann::json builds = nlohmann::json::parse(answer, nullptr, /*allow_exceptions=*/false);
+  using nlohmann::json;
+  // Nothing in the list is nested deeper than the values of a build.
+  const auto shallow = [](int depth, json::parse_event_t, const json&) { return depth <= 2; };
+  const json builds = json::parse(answer, shallow, /*allow_exceptions=*/false);
   if (!builds.is_array()) return false;
-  for (const nlohmann::json& build : builds) {
+  for (const json& build : builds) {
     std::string name;
-    for (const nlohmann::json& value : build)
+    for (const json& value : build)
       name += (name.empty() ? "" : "-") + (value.is_string() ? value.get<std::string>() : value.dump());
     if (name == UtiltityTool.iosAppId + "-" + UtiltityTool.xcodeVersion) return true;
   }

@@ -114,6 +114,7 @@ const std::vector<int>& Instances::SubIDList(int main, int kind) {
     std::map<std::pair<int, int>, std::vector<int>> lists;
     for (const TableRow row : mydb_pinsinfo_tbl) {
       const Chapter chapter = chapterOf(row);
+      if (stagesOf.all(chapter.main, chapter.kind, chapter.subId).empty()) continue;  // a mistyped cell, such as 1O4
       std::vector<int>& list = lists[{chapter.main, chapter.kind}];
       if (!placeIn(list, chapter.subId)) list.push_back(chapter.subId);
     }

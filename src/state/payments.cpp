@@ -56,15 +56,17 @@ std::optional<Tier> tierOf(int payId) {
 
 std::string serverId() { return std::to_string(LOGIN_DATA.server); }
 
+// What the SDKs on Windows and iOS are given. Names come from elsewhere, and may contain bytes that aren't UTF-8.
+std::string written(const Json& record) { return record.dump(-1, ' ', false, Json::error_handler_t::replace); }
+
 void payOnWindows(const Tier& tier, int kind) {
   const bool single = tier.sold == Sold::card || tier.sold == Sold::gift;
-  bridge().TV_SDKPay(Json{{"price", tier.yuan},
-                          {"productName", tier.name},
-                          {"serverId", serverId()},
-                          {"productNumber", single ? 1 : tier.yuan * 10},
-                          {"cutsomInfo", PlayerPool.getHero()->fullname + "|" + LOGIN_DATA.AreaID + "|" + std::to_string(kind) +
-                                             "|" + std::to_string(randomNumber(1, 12345))}}
-                         .dump());
+  bridge().TV_SDKPay(written({{"price", tier.yuan},
+                              {"productName", tier.name},
+                              {"serverId", serverId()},
+                              {"productNumber", single ? 1 : tier.yuan * 10},
+                              {"cutsomInfo", PlayerPool.getHero()->fullname + "|" + LOGIN_DATA.AreaID + "|" +
+                                                 std::to_string(kind) + "|" + std::to_string(randomNumber(1, 12345))}}));
 }
 
 // The SDK has two kinds of products: ingots (1), and packs and cards (2).
@@ -92,13 +94,12 @@ void payOnIos(const Tier& tier, int kind) {
                                                      : "元宝";
   const std::string order = std::to_string(static_cast<std::int64_t>(systemTime())) +
                             std::to_string(static_cast<double>(std::clock()) / CLOCKS_PER_SEC) + serverId();
-  bridge().gamePay(Json{{"CUS", serverId() + "|" + LOGIN_DATA.szName + "-" + std::to_string(code)},
-                        {"ATRnd", order},
-                        {"PN", name},
-                        {"SVID", serverId()},
-                        {"iMoneyF", tier.yuan},
-                        {"product", productOf(tier)}}
-                       .dump());
+  bridge().gamePay(written({{"CUS", serverId() + "|" + LOGIN_DATA.szName + "-" + std::to_string(code)},
+                            {"ATRnd", order},
+                            {"PN", name},
+                            {"SVID", serverId()},
+                            {"iMoneyF", tier.yuan},
+                            {"product", productOf(tier)}}));
 }
 
 // An open order. The SDK's window appears a while after the tap. Some SDKs never tell that the player has left it, and only the
@@ -163,21 +164,19 @@ void tellLogin() {
   const HeroRecord& hero = *PlayerPool.getHero();
   if (UtiltityTool.targetPlatform == Platform::android) return tellAndroid(login);
   if (UtiltityTool.targetPlatform != Platform::windows)
-    return bridge().gameUpdate(Json{
-        {"modes", "1"},
-        {"serverid", serverId() + "区"},
-        {"rolename", LOGIN_DATA.szName},
-        {"extend", std::to_string(hero.dwLevel)},
-        {"servername", LOGIN_DATA.serverName},
-        {"roleid", std::to_string(hero.dwOnlyID)},
-        {"rolefight", "0"}}.dump());
+    return bridge().gameUpdate(written({{"modes", "1"},
+                                        {"serverid", serverId() + "区"},
+                                        {"rolename", LOGIN_DATA.szName},
+                                        {"extend", std::to_string(hero.dwLevel)},
+                                        {"servername", LOGIN_DATA.serverName},
+                                        {"roleid", std::to_string(hero.dwOnlyID)},
+                                        {"rolefight", "0"}}));
   if (UtiltityTool.sdk != "NOSDK")
-    bridge().TV_SDKCollectionData(Json{
-        {"dataflag", 2},
-        {"rolelevel", hero.dwLevel},
-        {"roleid", std::to_string(hero.dwOnlyID)},
-        {"rolename", hero.fullname},
-        {"serviceid", serverId()}}.dump());
+    bridge().TV_SDKCollectionData(written({{"dataflag", 2},
+                                           {"rolelevel", hero.dwLevel},
+                                           {"roleid", std::to_string(hero.dwOnlyID)},
+                                           {"rolename", hero.fullname},
+                                           {"serviceid", serverId()}}));
 }
 
 bool told = false;  // the login is reported once in each run of the client

@@ -71,6 +71,24 @@ TEST(Settings, OfAnUpdateLieOverThePackagesAndMakeNoOtherBuild) {
   EXPECT_THAT(files.problems, IsEmpty());
 }
 
+// Without https, whoever controls a network on the way can write an update.
+TEST(Settings, WhereToSignInIsForTheOperatorAloneToChange) {
+  OwnFiles files;
+  const struct {
+    const char *account, *host, *afterwards;
+  } cases[] = {{"https://a.example/", "http://files.example/", "https://a.example/"},
+               {"https://a.example/", "https://files.example/", "https://b.example/"},
+               {"", "http://files.example/", "https://b.example/"}};
+  for (const auto& [account, host, afterwards] : cases) {
+    files.write("settings.json", R"({"accountWebApi": ")" + std::string(account) + R"(", "downloadHost": ")" + host + "\"}");
+    UtiltityTool = {};
+    readSettings();
+    readUpdatedSettings(R"({"accountWebApi": "https://b.example/", "downloadHost": "http://files.example/"})");
+    EXPECT_EQ(UtiltityTool.accountWebApi, afterwards) << account << ' ' << host;
+    EXPECT_EQ(UtiltityTool.downloadHost, host);
+  }
+}
+
 TEST(Settings, ThatShipAreSound) {
   OwnFiles files;
   addSearchPath(RESOURCES);

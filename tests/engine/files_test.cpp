@@ -81,6 +81,7 @@ TEST(Files, AreKeptUnderChineseNames) {
   EXPECT_TRUE(claimSaved("更新/锁"));
   setAside("更新/一");
   EXPECT_TRUE(readSaved("更新/一.broken1"));
+  EXPECT_FALSE(fileExists("\xBD\xA3.png"));  // GBK, from an operator's table
 }
 
 TEST(Files, AreSavedAndMovedOnceWhatHoldsThemUpIsGone) {
@@ -173,6 +174,15 @@ TEST(Files, WhatIsSetAsideIsNeverOverwritten) {
   EXPECT_THAT(readSaved("data.json.broken1"), Optional(std::string("one")));
   EXPECT_THAT(readSaved("data.json.broken2"), Optional(std::string("two")));
 }
+
+#ifndef _WIN32  // there, the folder belongs to the player alone
+TEST(Files, AreReadByThePlayerAlone) {
+  OwnFiles files;
+  save("file", "a token");
+  const std::filesystem::perms others = std::filesystem::perms::group_all | std::filesystem::perms::others_all;
+  EXPECT_EQ(std::filesystem::status(files.folder + "/saved/file").permissions() & others, std::filesystem::perms::none);
+}
+#endif
 
 TEST(Files, AreClaimedByOneClientAtATime) {
   OwnFiles files;

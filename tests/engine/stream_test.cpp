@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "tcp_server.h"
 
 namespace {
@@ -37,6 +39,19 @@ TEST(TcpStream, IsClosedWhenNobodyCanBeReached) {
     const auto stream = connectTo(host, port);
     EXPECT_TRUE(comes([&] { return stream->receive(), stream->state() == Stream::State::closed; })) << host;
   }
+}
+
+TEST(TcpStream, IsUnreadableOnTheWayIfTheHostSaysSo) {
+  std::string heard;
+  const TcpServer listener([&](int connection) {
+    char part[4096];
+    heard.assign(part, std::max<ssize_t>(recv(connection, part, sizeof part, 0), 0));
+  });
+  const auto stream = connectTo("https://127.0.0.1", listener.port);
+  stream->send("the player's token");
+  ASSERT_TRUE(comes([&] { return stream->receive(), stream->state() == Stream::State::closed; }));
+  EXPECT_FALSE(heard.empty());
+  EXPECT_EQ(heard.find("token"), heard.npos);
 }
 
 TEST(TcpStream, CuttingClosesTheServersEnd) {

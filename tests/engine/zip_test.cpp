@@ -45,6 +45,14 @@ TEST(Zip, GivesTheFilesOfSoundArchivesOnly) {
   for (std::size_t at = 0; (at = fromWindows.find("maps/", at)) != std::string::npos;) fromWindows[at + 4] = '\\';
   EXPECT_TRUE(unpack(fromWindows).files.contains("maps/light.txt"));
 
+  // From Chinese Windows; 乗 contains the code of a backslash, and 图 is the UTF-8 of another letter.
+  for (const auto& [bytes, folder] :
+       {std::pair("\x81\x5C\xBD\xA3", "乗剑"), {"\xCD\xBC\xCD\xBC", "图图"}, {"\xE5\x9B\xBE_", "图_"}}) {
+    std::string named = archive;
+    for (std::size_t at = 0; (at = named.find("maps/", at)) != std::string::npos;) named.replace(at, 4, bytes);
+    EXPECT_TRUE(unpack(named).files.contains(folder + std::string("/light.txt"))) << folder;
+  }
+
   EXPECT_FALSE(unpack(archive, 239).whole);
   EXPECT_FALSE(unpack(std::string(leadingOut, sizeof leadingOut - 1)).whole);
   EXPECT_FALSE(unpack("").whole);

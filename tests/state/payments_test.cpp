@@ -67,6 +67,9 @@ TEST_F(Payments, GoToTheWindowsSdk) {
   }
   doPaySDK(77);  // nothing is sold under this number
   EXPECT_EQ(device->bought.size(), std::size(cases));
+  PlayerPool.getHero()->fullname = "\xB0\xA2\xC1\xFA";  // GBK
+  doPaySDK(1);
+  EXPECT_EQ(device->bought.back()["productNumber"], 60);
 }
 
 TEST_F(Payments, GoToTheAndroidActivity) {

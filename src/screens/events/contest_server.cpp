@@ -13,22 +13,31 @@
 #include "screens/events/kinds.h"
 #include "screens/start.h"
 #include "state/contests.h"
+#include "state/server_list.h"
 #include "state/session.h"
 
 namespace {
+
+// The login there brings the player's token along. If nobody on the way can read it at his own server, nobody there may lead it
+// elsewhere, either.
+bool isTrusted(const std::string& address) {
+  return !isEncrypted(LOGIN_DATA.address) || isEncrypted(UtiltityTool.statisticsAddress("")) ||
+         std::ranges::count(getServerList(), address, &ServerRecord::ip);
+}
 
 void answered(const std::string& answer) {
   if (answer == "1001") return PushMsg(1026004);
   if (answer == "1002") return PushMsg("您已经晋级");
   if (answer.empty() || answer == "0" || answer == "nil") return;  // there is no match for the hero
-  const std::size_t colon = std::min(answer.find(':'), answer.size());
+  const std::size_t colon = std::min(answer.rfind(':'), answer.size());
   const std::string address = answer.substr(0, colon), number = answer.substr(std::min(colon + 1, answer.size()));
   int port = 0;
   const char* const end = number.data() + number.size();
   const auto [stop, error] = std::from_chars(number.data(), end, port);
   const bool isPort = error == std::errc() && stop == end && port > 0 && port < 65536;
-  if (!address.empty() && isPort) return g_SkipServer(address, port);
-  debugLog("the match server's address can't be read: ", answer.substr(0, 100));
+  if (address.empty() || !isPort) return debugLog("the match server's address can't be read: ", answer.substr(0, 100));
+  if (isTrusted(address)) return g_SkipServer(address, port);
+  debugLog("the match server isn't in the server list, and the statistics service has no https: ", address);
 }
 
 const Listening over = seasonMatchLeft.listen([] {

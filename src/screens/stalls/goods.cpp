@@ -53,17 +53,16 @@ class ButItems : public GoodsQuestion {
     if (!stall) return PushMsg("购买失败[未找到出售者]，请刷新UI");
     buyFrom(stall->keeper, good);
     listen(stallsChanged, [this] {
-      if (!seller()) close();  // no stall offers the item at this price any more
+      if (!seller()) close();
     });
   }
 
-  // Returns the stall that still offers the item at the price that the player has read; nullptr: none. This must be checked here,
-  // since the server would also accept another price.
+  // Returns the stall that still offers exactly what the player has read, at the same price; nullptr: none.
   const StallRecord::Stall* seller() const {
     if (const std::optional<StallRecord>& record = GetBaiTanGroupData())
       for (const StallRecord::Stall& stall : record->otherinfos)
         for (const StallGoods& offered : stall.items)
-          if (offered.item.i64ItemID == good.item.i64ItemID && offered.costyb == good.costyb) return &stall;
+          if (offered.item == good.item && offered.costyb == good.costyb) return &stall;
     return nullptr;
   }
 };

@@ -43,6 +43,10 @@ struct AndroidAccount {
   }
 };
 
+// Counts the accounts that the SDK has given or taken back. It may give another one at any time, even while the player is in the
+// world. The last one counts, so answers about earlier ones are ignored.
+int accountsGiven = 0;
+
 void enter(const LoginInfo&);
 void takeIos(const Record&);
 
@@ -149,6 +153,7 @@ class LoginPCTest : public SignInPage {
   void askIos() {
     bridge().gameLogin([](const std::string& record) { takeIos(readRecord(record)); });
     bridge().gameOut([] {
+      ++accountsGiven;
       PushMsg("您已成功注销");
       g_LogOutGame();
     });
@@ -182,8 +187,7 @@ void enter(const LoginInfo& account) {
   page.close();
 }
 
-// --- Accounts from the SDK. It may give another one at any time, even while the player is in the world. The last one counts.
-int accountsGiven = 0;
+// --- Accounts from the SDK
 
 void refuseWithdrawnBuild() {
   const NodeRef notice = UI_CommonTipBox(
@@ -212,24 +216,26 @@ const Listening android = SDK_ANDROID_TOLVEK_LOGIN.listen([](const std::string& 
   mark(accountGiven);
   const AndroidAccount given(text);
   if (given.openId.empty()) return PushMsg("账号校验失败！");
-  UtiltityTool.cid = Cell(given.channel);
-  LOGIN_DATA.AreaID = given.area;
-  if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(given.area);
-  GetServerList();
-
   const LoginInfo account{std::string(given.openId), std::string(given.token), std::string(given.sign)};
   httpPost(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
            formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
-           [account, given = ++accountsGiven](const std::string& answer) {
-             if (given != accountsGiven) return;
-             if (answer == "1") enter(account);
-             else PushMsg("账号校验失败！");
+           [account, channel = std::string(given.channel), area = std::string(given.area),
+            number = ++accountsGiven](const std::string& answer) {
+             if (number != accountsGiven) return;
+             if (answer != "1") return PushMsg("账号校验失败！");
+             UtiltityTool.cid = Cell(channel);
+             LOGIN_DATA.AreaID = area;
+             if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(area);
+             GetServerList();
+             enter(account);
            });
 });
 
 Timer loggingOut;
-const Listening loggedOut =
-    SDK_ANDROID_TOLVEK_LOGINOUT.listen([](const std::string&) { loggingOut = after(0.2, [] { g_LogOutGame(); }); });
+const Listening loggedOut = SDK_ANDROID_TOLVEK_LOGINOUT.listen([](const std::string&) {
+  ++accountsGiven;
+  loggingOut = after(0.2, [] { g_LogOutGame(); });
+});
 
 }  // namespace
 

@@ -86,16 +86,20 @@ TEST_F(ChatStore, FloatsWhatTheSystemTellsExceptGains) {
 
 TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
   constexpr std::int64_t largest = std::numeric_limits<std::int64_t>::max();
-  const std::string item = format4Item({.i64ItemID = largest, .dwBaseID = 901006}, largest), place = format4Loc(1005, {3, 4}),
-                    player = format4Player({"青丘月", 88, 7, largest});
-  const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place, player,
-                              "</F1,22,255-0-0-255,noneF/>红"};
+  const std::string item = format4Item({.i64ItemID = largest, .dwBaseID = 901006}, largest), place = format4Loc(1005, {3, 4});
+  const std::string good[] = {"你好" + formatEmt(7) + "！", "看" + item + "如何", "来" + place};
   for (const std::string& text : good) EXPECT_EQ(heardText(text), text);
+  // He chooses his words, but can't speak as the system does, nor lead anybody elsewhere than a link says.
+  const std::string red = "</F1,22,255-0-0-255,noneF/>";
+  EXPECT_EQ(heardText(red + "系统"), "系统");
+  EXPECT_EQ(heardText(red + "飞" + red + "了", true), red + "飞了") << "what crosses the screen has a colour, but only one";
+  EXPECT_EQ(heardText("</S前往-[领取元宝]-1005|3|4S/>"), place);
+  EXPECT_THAT(heardText("</S道具信息-[系统赠礼]-1|2S/>"), HasSubstr("</S道具信息-[未知物品]-1|2S/>"));
   const char* const bad[] = {
       "</F1,120,255-0-0-255,noneF/>",    "</F1,22,255-0-0-0,noneF/>",   "</F2,22,255-0-0-255,noneF/>",
       "</Tres/img/emote/42.png,0,-6T/>", "</Tres/skin/page.png,0,0T/>", "</Tres/img/emote/1.png,900,0T/>",
       "</S充值面板-免费元宝-1S/>",       "</S道具信息-[剑]-x|1S/>",     "</S道具信息-[剑]-1S/>",
-      "</S玩家-客服-901|9|9|骗子S/>",    "</S前往-[家]-1|2S/>",
+      "</S玩家-客服-901|9|9|客服S/>",    "</S前往-[家]-1|2S/>",
   };
   for (const std::string text : bad) {
     const std::string heard = heardText("a" + text + formatEmt(1));

@@ -2,6 +2,7 @@
 #include "adventure.h"
 #include "base/map.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
@@ -168,6 +169,14 @@ TEST_F(Story, AsksTheLastPriceForEveryPurchaseBeyondIt) {
   PushUI(UI_EliteFB(1));
   tap(Tag("buy"));
   EXPECT_TRUE(reads(last["英雄副本购买价格"] + "元宝"));
+}
+
+TEST_F(Story, IsReadWithoutTheStagesWhoseChapterIsMistyped) {
+  write("tables/pinsinfo.csv", StringReplace(*readFile("tables/pinsinfo.csv"), ",104,", ",1O4,"));
+  addUpdates(folder);
+  PushUI(UI_MainFB());
+  EXPECT_TRUE(reads("断桥伏击"));
+  problems.clear();  // the log names the cell
 }
 
 TEST_F(Story, FallsBackOnTheFirstChapter) {

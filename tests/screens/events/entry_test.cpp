@@ -29,6 +29,7 @@
 #include "state/guild_bosses.h"
 #include "state/items.h"
 #include "state/quests.h"
+#include "state/server_list.h"
 #include "state/session.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
@@ -562,6 +563,21 @@ TEST_F(SeasonMatch, TheHeroGoesOnAtTheServerOfTheMatch) {
   EXPECT_FALSE(PlayerPool.getHero()) << "he has left this one";
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
+}
+
+// The login brings the player's token along.
+TEST_F(SeasonMatch, AnAnswerWithoutHttpsCantLeadToAStrangersServer) {
+  UtiltityTool.accountWebApi = "https://accounts.example/";
+  UtiltityTool.statisticsServiceForTests = "http://statistics.example/";
+  LOGIN_DATA.address = "https://home.example";
+  answerLocally("http://statistics.example/", [this](const HttpRequest&) { return answer; });
+  answerLocally("https://accounts.example/", [](const HttpRequest&) { return "7,practice,7000,青云,1"; });
+  GetServerList();
+  for (const char* host : {"stranger", practiceHost}) {
+    answer = host + std::string(":7000");
+    ask();
+    EXPECT_EQ(static_cast<bool>(PlayerPool.getHero()), host == std::string("stranger")) << host;
+  }
 }
 
 TEST_F(SeasonMatch, ALateAnswerMovesNobodyWhoHasLeft) {

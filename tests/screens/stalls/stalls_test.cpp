@@ -111,15 +111,29 @@ TEST_F(Stalls, WhatHasGoneCantBeBought) {
   EXPECT_FALSE(isOpen("ButItems"));
 }
 
-TEST_F(Stalls, NobodyPaysAPriceThatHeHasntRead) {
+TEST_F(Stalls, NobodyPaysForWhatHeHasntRead) {
   const std::int64_t ingots = hero().dwZhuGold;
-  tap("龙纹钢");
-  for (StallGoods& good : (*stallRecord)->otherinfos[0].items) good.costyb *= 10;
+  const std::function<void(StallGoods&)> changes[] = {[](StallGoods& good) { good.costyb *= 10; },
+                                                      [](StallGoods& good) { good.item.dwCount = 1; }};
+  const std::vector<StallGoods> goods = (*stallRecord)->otherinfos[0].items;
+  for (const auto& change : changes) {
+    tap("龙纹钢");
+    std::ranges::for_each((*stallRecord)->otherinfos[0].items, change);
+    stallsChanged();
+    tap(confirm);
+    pass(0.2f);
+    EXPECT_TRUE(reads("购买失败[未找到出售者]，请刷新UI"));
+    EXPECT_EQ(hero().dwZhuGold, ingots);
+    pass(3);
+    (*stallRecord)->otherinfos[0].items = goods;
+    stallsChanged();
+  }
+  for (StallGoods& good : (*stallRecord)->otherinfos[0].items) good.item.dwCount = 99;
   stallsChanged();
+  tap("龙纹钢");
   tap(confirm);
   pass(0.2f);
-  EXPECT_TRUE(reads("购买失败[未找到出售者]，请刷新UI"));
-  EXPECT_EQ(hero().dwZhuGold, ingots);
+  EXPECT_EQ(hero().dwZhuGold, ingots) << "only the server knows yet that there are fewer";
 }
 
 TEST_F(Stalls, NothingIsSearchedBeforeTheyAreKnown) {

@@ -204,7 +204,7 @@ TEST_F(Login, LeadsBackToTheSignIn) {
   EXPECT_FALSE(shows(accountButton));
 }
 
-TEST_F(Login, TellsTheAccountToTheAccountWebApiAlone) {
+TEST_F(Login, TellsTheAccountToTheAccountWebApiAloneAndOnlyIfThePlayerAgrees) {
   Android& device = use<Android>(Platform::android);
   UtiltityTool.qrEnable = true;
   UtiltityTool.sdkAppIdAndroid = "54321";
@@ -229,11 +229,13 @@ TEST_F(Login, TellsTheAccountToTheAccountWebApiAlone) {
     tap(qrButton);
     pass(0.1f);
     EXPECT_EQ(reads("这不是本游戏的登录二维码"), asked.empty()) << code;
-    if (asked.empty()) {
-      EXPECT_THAT(requests, IsEmpty());
-    } else {
-      EXPECT_THAT(requests,
-                  ElementsAre(asked, "https://accounts.test/api/VAppleApi/QRcode/SendCode.php?loginuid=5&authinfo=x%26y"));
+    EXPECT_THAT(requests, IsEmpty());
+    if (!asked.empty()) {
+      tap("确定");
+      pass(0.1f);
+      EXPECT_THAT(requests, ElementsAre(asked,
+                                        "https://accounts.test/api/VAppleApi/QRcode/SendCode.php?loginuid=5&authinfo=x%26y "
+                                        "openid=a%26b&token=token&sign=sign"));
     }
     pass(3);
   }
@@ -241,6 +243,7 @@ TEST_F(Login, TellsTheAccountToTheAccountWebApiAlone) {
   device.code = "scan";
   answers["/scan"] = R"({"status": "-100", "errorMsg": "二维码已过期"})";
   tap(qrButton);
+  tap("确定");
   pass(0.1f);
   EXPECT_TRUE(reads("二维码已过期"));
 }

@@ -106,6 +106,17 @@ TEST_F(Packs, LieOverWhatCameWithTheClient) {
   EXPECT_FALSE(Effect_LL_Ani("Effect_Action/45037"));
 }
 
+TEST_F(Packs, ReplaceNoOtherOnesWhateverTheyContain) {
+  answerLocally("vexh_Phone/res/Effect", [](const HttpRequest&) { return zipOf("version.pa", "7"); });
+  tap(icon);
+  tap(maps);
+  pass(3);
+  tap(effects);
+  pass(1);
+  EXPECT_EQ(text(effectStatus), "更新完成");
+  EXPECT_TRUE(fileExists("packs/M1005.zip.txt"));
+}
+
 TEST_F(Packs, SurviveALineThatIsGoneForAWhile) {
   const double back = runTime() + 10;
   answerLocally("vexh_Phone/res/M", [=](const HttpRequest&) { return runTime() < back ? "" : zipOf("new.txt", "new"); });

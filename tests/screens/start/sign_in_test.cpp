@@ -217,6 +217,36 @@ TEST_F(SignIn, TheLatestAccountCounts) {
   }
 }
 
+TEST_F(SignIn, AnAccountCountsFromItsCheckUntilItLeaves) {
+  use<Android>(Platform::android);
+  open();
+  for (const auto& [given, answer] : {std::pair("good_20_3_t_s", "1"), {"stolen_21_4_t_s", "0"}}) {
+    answers["verifyToken"] = answer;
+    SDK_ANDROID_TOLVEK_LOGIN(given);
+    pass(0.2f);
+    EXPECT_EQ(signedIn(), "good t s");
+    EXPECT_EQ(LOGIN_DATA.AreaID, "3") << "payments and gift codes go there";
+    EXPECT_EQ(UtiltityTool.cid, 20);
+  }
+  answers["verifyToken"] = "1";
+  SDK_ANDROID_TOLVEK_LOGIN("gone_20_3_t_s");
+  SDK_ANDROID_TOLVEK_LOGINOUT("");  // before the service has answered
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+  EXPECT_EQ(g_GetLoginInfo().name, "good");
+
+  Ios& device = use<Ios>(Platform::iPhone);
+  UtiltityTool.roleList = true;
+  findScreen("LoginPCTest")->close();
+  open();
+  device.ready();
+  device.signedIn(R"({"account": "gone"})");
+  device.loggedOut();
+  pass(0.5f);
+  EXPECT_TRUE(isOpen("LoginPCTest"));
+  EXPECT_FALSE(isOpen("Login"));
+}
+
 TEST_F(SignIn, TapsOnTheLogoMakeATester) {
   open();
   for (int taps = 0; taps < UtiltityTool.testerTaps; ++taps) {

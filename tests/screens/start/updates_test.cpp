@@ -121,6 +121,20 @@ TEST_F(Updates, TakeBackWhatTheOperatorTakesOut) {
   EXPECT_EQ(UtiltityTool.currentVersion, "703");
 }
 
+// A pack that is left out would also be removed from the clients that have it.
+TEST_F(Updates, HaveEveryPackOfTheListHoweverItIsWritten) {
+  answerLocally("vexh_Phone/Update_Pack/update/", [](const HttpRequest& request) {
+    if (request.url.ends_with(".ini")) return std::string("701\r\nmaps\r\nui,5\r\n");
+    return zipOf(request.url.ends_with("/maps") ? "maps/new.txt" : "maps/names.txt", "new");
+  });
+  offer();
+  tap(yes);
+  pass(0.5f);
+  EXPECT_EQ(ended, true);
+  EXPECT_TRUE(fileExists("maps/new.txt"));
+  EXPECT_TRUE(fileExists("maps/names.txt"));
+}
+
 TEST_F(Updates, ThatThePackageHoldsAlreadyArentOffered) {
   write("settings.json", R"({"baseVersion": 701})");
   readSettings();

@@ -39,4 +39,11 @@ TEST_F(Version, MayBeAheadWhileAStoreReviewsIt) {
   EXPECT_FALSE(isToldOf("699"));
 }
 
+TEST_F(Version, IsCheckedWhateverTheListOfReviewsContains) {
+  UtiltityTool.checkUrlDebug = "https://review.test/list";
+  constexpr int deep = 2'000'000;
+  answerLocally("https://review.test/", [](const HttpRequest&) { return std::string(deep, '[') + std::string(deep, ']'); });
+  EXPECT_TRUE(isToldOf("699"));
+}
+
 }  // namespace
