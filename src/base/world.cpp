@@ -437,11 +437,12 @@ class MapNode : public Animated {
 
   // Stacks the names of items that lie close together, so that they don't overlap.
   void findRoomForName(RoleFigure& loot) const {
-    const auto isTaken = [&](const auto& entry) {
-      const RoleFigure& other = *entry.second;
-      return &other != &loot && other.shown().pType == Role::loot && meet(other.namePlace(), loot.namePlace());
-    };
-    while (std::ranges::any_of(figures, isTaken)) loot.raiseName();
+    std::vector<Rect> taken;
+    for (const auto& [id, other] : figures)
+      if (other.get() != &loot && other->shown().pType == Role::loot) taken.push_back(other->namePlace());
+    std::ranges::sort(taken, {}, &Rect::y);  // so that the name never comes back to one that it has passed
+    for (const Rect& place : taken)
+      while (meet(place, loot.namePlace())) loot.raiseName();
   }
 
   void leaveAfterImage(const RoleFigure& hero, float seconds) {

@@ -39,6 +39,7 @@ std::uint64_t now = 1;  // counts drawings
 }  // namespace
 
 std::uint32_t atlasEdition() { return edition; }
+void renewEdition() { ++edition; }
 bool isInAtlas(const AtlasPlace& place) { return place.edition == layers[place.layer].edition; }
 int atlasLayers() {
   return static_cast<int>(std::ranges::count_if(layers, [](const AtlasLayer& layer) { return layer.packer != nullptr; }));

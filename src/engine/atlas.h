@@ -32,4 +32,6 @@ struct AtlasUpload {
   std::vector<std::uint32_t> rgba;  // none: all transparent
 };
 std::vector<AtlasUpload> takeAtlasUploads();
+// Gives the atlas a new edition, in which all places stay valid, so that everything is collected again.
+void renewEdition();
 int atlasLayers();

@@ -1,11 +1,14 @@
 #include "engine/log_file.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ctime>
+#include <exception>
 #include <iomanip>
 
 #include "engine/files.h"
 #include "engine/large_files.h"
+#include "engine/log.h"
 
 namespace {
 
@@ -47,6 +50,15 @@ LogFile* logFile = nullptr;
 
 std::shared_ptr<void> keepLog() {
   logFile = new LogFile;
+  std::set_terminate([] {
+    try {
+      if (std::current_exception()) throw;
+    } catch (const std::exception& error) {
+      reportProblem("the client ends by an error: ", error.what());
+    } catch (...) {
+    }
+    std::abort();
+  });
   return {logFile, [](LogFile* ended) {
             if (logFile == ended) logFile = nullptr;
             delete ended;

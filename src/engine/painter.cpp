@@ -52,6 +52,16 @@ void DrawList::clear() {
   edition = atlasEdition();
 }
 
+// Drops what nobody can see, such as the world behind a page.
+static void dropHidden(DrawList& list) {
+  const auto front = std::find_if(list.batches.rbegin(), list.batches.rend(), [](const Batch& batch) { return batch.hidesRest; });
+  if (front == list.batches.rend()) return;
+  const std::uint32_t hidden = front->first;
+  list.batches.erase(list.batches.begin(), front.base() - 1);
+  list.vertices.erase(list.vertices.begin(), list.vertices.begin() + hidden * 4);
+  for (Batch& batch : list.batches) batch.first -= hidden;
+}
+
 void collect(const Node& root, DrawList& list) {
   // Starts again if pictures had to be loaded first, or if the full atlas has dropped a picture that is needed.
   for (int attempt = 0; attempt < 4; ++attempt) {
@@ -59,6 +69,7 @@ void collect(const Node& root, DrawList& list) {
     Painter painter(list);
     root.drawTree(painter);
     atlasIsSeen(list);
+    dropHidden(list);
     if (list.edition == atlasEdition()) return;
     loadPictures();
   }
@@ -84,6 +95,11 @@ void Painter::tint(Colour colour) {
   fresh = false;
 }
 
+void Painter::addLight() {
+  adds = true;
+  fresh = false;
+}
+
 void Painter::use(Colour colour) {
   if (fresh && colour == shownFor) return;
   fresh = true;
@@ -103,7 +119,19 @@ void Painter::clip(Rect rect) {
 const AtlasPlace& Painter::placeOf(const Picture& picture) {
   const AtlasPlace& place = placed(picture);
   if (!isInAtlas(place)) list->edition = 0;
+  lacksPicture |= picture.state == Picture::isRead;
   return place;
+}
+
+// Begins a batch with this picture if it hides everything behind it.
+void Painter::hideRest(const Picture& picture, Rect where) {
+  if (!picture.isOpaque || shown.a < 255 || state.kind != Batch::picture || state.depth > 0 || state.clip) return;
+  const Transform& t = state.toScreen;
+  const Rect place = boundsOnScreen(t, where);
+  const bool isWhole = place.x <= 0 && place.y <= 0 && place.right() >= designSize.width && place.top() >= designSize.height;
+  if (!isWhole || t.b != 0 || t.c != 0) return;
+  openRegion = state.region;
+  list->batches.push_back({state.kind, 0, true, {}, static_cast<std::uint32_t>(list->vertices.size() / 4), 0});
 }
 
 void Painter::beginMask() {
@@ -121,7 +149,7 @@ Vertex* Painter::addQuads(int count) {
   const auto quads = static_cast<std::uint32_t>(list->vertices.size() / 4);
   if (openRegion != state.region || list->batches.empty()) {
     openRegion = state.region;
-    list->batches.push_back({state.kind, state.depth, state.clip, quads, 0});
+    list->batches.push_back({state.kind, state.depth, false, state.clip, quads, 0});
   }
   list->batches.back().count += count;
   list->vertices.resize(list->vertices.size() + count * 4);
@@ -164,6 +192,7 @@ constexpr Rect allOfIt{0, 0, 1, 1};
 
 void Painter::picture(const Picture& picture, Rect where) {
   use({});
+  hideRest(picture, where);
   box(where, placeOf(picture), allOfIt);
 }
 
@@ -178,6 +207,7 @@ void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
   const AtlasPlace& place = placeOf(picture);
   use({});
+  hideRest(picture, where);
   // If the borders are larger than the rectangle, they shrink to fit.
   const float across = std::min(1.f, where.width / std::max(1.f, insets.left + insets.right));
   const float upwards = std::min(1.f, where.height / std::max(1.f, insets.top + insets.bottom));
@@ -258,12 +288,14 @@ bool Painter::together(const std::function<void()>& draw) {
   DrawList own;
   own.clear();
   DrawList* const outer = std::exchange(list, &own);
+  const bool lackedPicture = std::exchange(lacksPicture, false);
   openRegion = -1;
   draw();
   list = outer;
   openRegion = -1;
-  const bool isComplete = own.edition != 0;
+  const bool isComplete = own.edition != 0 && !lacksPicture;
   if (isComplete) append(own);
-  else list->edition = 0;
+  else if (own.edition == 0) list->edition = 0;
+  lacksPicture |= lackedPicture;
   return isComplete;
 }

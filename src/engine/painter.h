@@ -21,6 +21,7 @@ struct Vertex {
   std::uint8_t look;   // a Look, plus letterFlag for letters
   // The position within the node that has the look, 0 to 255, for looks that move across the node.
   std::uint8_t across, up;
+  bool operator==(const Vertex&) const = default;
 };
 inline constexpr std::uint8_t letterFlag = 128;
 
@@ -30,8 +31,10 @@ struct Batch {
   enum Kind : std::uint8_t { picture, unmask, mask };
   Kind kind = picture;
   std::uint8_t depth = 0;              // drawn only where this many masks let it through
+  bool hidesRest = false;              // begins with a picture that covers everything behind it
   std::optional<Rect> clip;            // on the screen
   std::uint32_t first = 0, count = 0;  // quads
+  bool operator==(const Batch&) const = default;
 };
 
 struct DrawList {
@@ -89,6 +92,7 @@ class Painter {
   void enter(const Node&);  // applies the node's transform, opacity and look, which hold for its subtree
   void dress(const Node&);  // applies the node's tint and blending, which hold for the node itself
   void tint(Colour);        // replaces the node's tint for what it draws next
+  void addLight();          // what the node draws next is added to what is below it
   void clip(Rect own);      // until the state is restored
   // Until the state is restored, only the pixels that `drawShape` draws are visible.
   template <class DrawShape>
@@ -112,6 +116,7 @@ class Painter {
   void newRegion() { state.region = ++regions; }
   void beginMask();
   const AtlasPlace& placeOf(const Picture&);
+  void hideRest(const Picture&, Rect where);
   Vertex* addQuads(int count);
   void fill(Vertex*, const Vec2 (&corners)[4], Vec2 from, Vec2 to, std::uint8_t layer, std::uint8_t flags) const;
   void box(Rect where, const AtlasPlace&, Rect part, std::uint8_t flags = 0);
@@ -126,4 +131,5 @@ class Painter {
   Colour shown;     // the result of the last call of use()...
   Colour shownFor;  // ...and its argument
   bool fresh = false;
+  bool lacksPicture = false;  // one of those that were drawn is still being read
 };

@@ -123,6 +123,7 @@ struct ForAtlas {
   const Picture* picture;
   std::vector<std::uint32_t> pixels = {};  // empty if the file can't be read
   std::string problem = {};
+  bool isOpaque = false;
 };
 
 ForAtlas loadForAtlas(const Picture& picture) {
@@ -137,7 +138,9 @@ ForAtlas loadForAtlas(const Picture& picture) {
     SDL_SoftStretchLinear(surface.get(), nullptr, smaller.get(), nullptr);
     surface = std::move(smaller);
   }
-  return {&picture, withAtlasMargin(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels))};
+  std::vector<std::uint32_t> pixels = withAtlasMargin(surface->w, surface->h, static_cast<std::uint32_t*>(surface->pixels));
+  const bool isOpaque = std::ranges::all_of(pixels, [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+  return {&picture, std::move(pixels), {}, isOpaque};
 }
 
 // Threads that load pictures in parallel until the client ends. They use SDL's semaphores, since a std::condition_variable can
@@ -210,6 +213,8 @@ void take(ForAtlas loaded) {
   const Picture& picture = *loaded.picture;
   if (!isInAtlas(picture.place)) picture.place = roomInAtlas(picture.width, picture.height);
   picture.state = loaded.pixels.empty() ? Picture::isBroken : Picture::hasCome;
+  picture.isOpaque = loaded.isOpaque;
+  renewEdition();  // what waited for it, or is hidden behind it, is drawn differently now
   if (loaded.pixels.empty()) reportProblem(loaded.problem);
   else fillInAtlas(picture.place, picture.width, picture.height, std::move(loaded.pixels));
 }
@@ -249,6 +254,11 @@ const Picture* findPicture(std::string_view path) {
   const std::string file = findFile(path);
   if (file.empty()) return nullptr;
   std::optional<Pixels> size = sizeInHead(file);
+  constexpr std::int64_t most = 64'000'000;  // decoded, this takes 256 MB; a small file can claim to have far more
+  if (size && std::int64_t{size->width} * size->height > most) {
+    reportProblem(file, ": too large a picture: ", size->width, " by ", size->height);
+    return nullptr;
+  }
   const bool hasStandIn = !isOurs(path);
   if (!size || (hasStandIn && file.ends_with(".png") && !endsAsPng(file) && isDamagedPng(file))) {
     const auto [surface, problem] = load(file);

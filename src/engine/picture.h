@@ -13,6 +13,7 @@ struct Picture {
   mutable AtlasPlace place = {};
   bool seen = false;  // an earlier version of this file has been drawn, so the new one must not appear late
   mutable enum { notRead, isRead, hasCome, isBroken } state = notRead;
+  mutable bool isOpaque = false;  // known when it has come
 };
 
 // Finds a shipped picture by its path; nullptr if there is no such file. The result stays valid.

@@ -115,6 +115,11 @@ void clearPart(unsigned texture, const AtlasUpload& part) {
   gl::DeleteFramebuffers(1, &frame);
 }
 
+bool movesByItself(const Vertex& vertex) {
+  const auto look = static_cast<Look>(vertex.look & ~letterFlag);
+  return look == Look::glow || look == Look::sweep || look == Look::gold;
+}
+
 const void* offset(std::size_t bytes) { return reinterpret_cast<const void*>(bytes); }
 
 }  // namespace
@@ -162,11 +167,12 @@ Renderer::~Renderer() {
 void Renderer::setPixels(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
+  isNew = true;
 }
 
-void Renderer::uploadPictures() {
+bool Renderer::uploadPictures() {
   const std::vector<AtlasUpload> uploads = takeAtlasUploads();
-  if (uploads.empty()) return;
+  if (uploads.empty()) return false;
   if (atlasLayers() > layers) {
     // To add layers, all of them are copied into a larger texture on the graphics card.
     const int enough = atlasLayers() + (layers > 0);  // one spare layer, but not at first, since each takes 16 MB
@@ -193,6 +199,7 @@ void Renderer::uploadPictures() {
     else
       gl::TexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, part.x, part.y, part.layer, part.width, part.height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
                         part.rgba.data());
+  return true;
 }
 
 void Renderer::uploadList() {
@@ -211,13 +218,22 @@ void Renderer::uploadList() {
   }
 }
 
-void Renderer::draw(Node& root) {
+bool Renderer::renew(const Node& root) {
   if (root.isStale() || list.edition != atlasEdition()) {
-    collect(root, list);
-    uploadList();
+    collect(root, next);
+    std::swap(list, next);
+    if (list.vertices != next.vertices || list.batches != next.batches) {
+      uploadList();
+      moves = std::ranges::any_of(list.vertices, movesByItself);
+      isNew = true;
+    }
   }
-  uploadPictures();  // pictures may have been loaded since their quads were collected
+  isNew |= uploadPictures();  // also those that have been loaded since their quads were collected
+  return isNew || moves;
+}
 
+void Renderer::draw() {
+  isNew = false;
   const auto [zoom, left, bottom] = Fit(width, height);
   const auto cut = [&](const Rect& design) {
     const int x = static_cast<int>(std::lround(left + design.x * zoom));

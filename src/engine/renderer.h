@@ -21,13 +21,16 @@ class Renderer {
 
   void setPixels(int width, int height);
   float zoom() const { return Fit(width, height).zoom; }
-  void draw(Node& root);
+  // Takes over what has changed in the scene. Returns whether it looks different from the last frame that was drawn.
+  bool renew(const Node& root);
+  void draw();
 
  private:
-  void uploadPictures();
+  bool uploadPictures();
   void uploadList();
 
-  DrawList list;
+  DrawList list, next;
+  bool isNew = true, moves = false;
   int width = 0, height = 0, layers = 0;
   unsigned program = 0, texture = 0, vertices = 0, indices = 0, array = 0;
   std::size_t quads = 0;  // number of quads that the index buffer is large enough for
@@ -44,7 +47,10 @@ class Canvas {
   static std::unique_ptr<Canvas> create(int width, int height, OpenGl = systemsOpenGl());
   ~Canvas();
 
-  void draw(Node& root) { renderer->draw(root); }
+  void draw(Node& root) {
+    renderer->renew(root);
+    renderer->draw();
+  }
   void finish();  // waits until everything is drawn
   bool save(const std::string& png) const;
 

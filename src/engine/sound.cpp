@@ -31,20 +31,25 @@ Mix_Music* music = nullptr;
 std::optional<SoundFile> musicFile;  // as long as the music plays
 std::string melody;                  // the music that loops, also while the sound is off
 
+std::optional<bool> opened;                 // whether there is a device; empty until a sound needs one
+std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played
+
+bool openDevice() {
+  static const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+  if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // a machine without sound is no fault
+  if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
+    debugLog("no sound: ", SDL_GetError());
+    return false;
+  }
+  Mix_AllocateChannels(32);
+  Mix_ReserveChannels(1);
+  return true;
+}
+
 // Opens the device with the first sound, so that it doesn't slow down the start.
 bool ready() {
-  static const bool opened = [] {
-    const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-    if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // a machine without sound is no fault
-    if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
-      debugLog("no sound: ", SDL_GetError());
-      return false;
-    }
-    Mix_AllocateChannels(32);
-    Mix_ReserveChannels(1);
-    return true;
-  }();
-  return opened;
+  if (!opened) opened = openDevice();
+  return *opened;
 }
 
 // The file to play, or "" for none. Our own sounds replace missing ones of the operator.
@@ -61,7 +66,6 @@ std::string wanted(std::string_view path) {
 void reportNoSound(const std::string& file) { reportProblem(file, ": not a sound: ", Mix_GetError()); }
 
 void play(std::string_view path, int channel, bool loop) {
-  static std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played
   const std::string file = wanted(path);
   if (file.empty()) return;
   const auto [known, isNew] = effects.try_emplace(file);
@@ -109,6 +113,15 @@ void playEffect(std::string_view path, bool loop) { play(path, -1, loop); }
 void PlayOnlyOneEffect(std::string_view path) { play(path, voiceChannel, false); }
 void stopEffects() {
   if (SDL_WasInit(SDL_INIT_AUDIO)) Mix_HaltChannel(-1);
+}
+
+void soundDevicesChange(bool lost) {
+  if (opened.value_or(true) && !lost) return;
+  endMusic();
+  if (opened.value_or(false)) Mix_CloseAudio();
+  for (const auto& [file, effect] : std::exchange(effects, {})) Mix_FreeChunk(effect);  // the next device may need another form
+  opened.reset();
+  if (!melody.empty()) playMusic(std::string(melody), true);
 }
 
 void watchSounds(std::function<void(const std::string&)> watch) { watcher = std::move(watch); }

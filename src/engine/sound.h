@@ -17,5 +17,8 @@ void playEffect(std::string_view path, bool loop = false);
 void PlayOnlyOneEffect(std::string_view path);  // for voices: replaces the one that is still speaking
 void stopEffects();
 
+// The device has got or lost loudspeakers or headphones. `lost`: those that played are gone, and others take over.
+void soundDevicesChange(bool lost);
+
 // Calls the function for each sound that is to be played, even if the device has no sound. For tests.
 void watchSounds(std::function<void(const std::string& path)>);

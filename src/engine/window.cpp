@@ -15,6 +15,7 @@
 #include "engine/pause.h"
 #include "engine/picture.h"
 #include "engine/renderer.h"
+#include "engine/sound.h"
 #include "engine/stage.h"
 #include "engine/system.h"
 
@@ -39,13 +40,15 @@ double deviceTime() {
 Uint64 resizedAt = 0;
 
 struct WindowSize {
-  explicit WindowSize(SDL_Window* window) { SDL_GetWindowSize(window, &width, &height); }
+  explicit WindowSize(SDL_Window* window, bool inPixels = false) {
+    (inPixels ? SDL_GL_GetDrawableSize : SDL_GetWindowSize)(window, &width, &height);
+  }
   int width = 0, height = 0;
 };
 
 // Converts between design pixels and the window's units, which run downwards and aren't pixels on high-resolution screens.
 struct WindowFit : WindowSize, Fit {
-  explicit WindowFit(SDL_Window* window) : WindowSize(window), Fit(width, height) {}
+  explicit WindowFit(SDL_Window* window, bool inPixels = false) : WindowSize(window, inPixels), Fit(width, height) {}
   Vec2 design(float x, float y) const { return {(x - left) / zoom, (static_cast<float>(height) - bottom - y) / zoom}; }
   SDL_Rect window(const Rect& rect) const {
     return {static_cast<int>(left + rect.x * zoom), static_cast<int>(static_cast<float>(height) - bottom - rect.top() * zoom),
@@ -117,11 +120,11 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
   switch (event.type) {
     case SDL_QUIT: running = false; break;
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-        fitPixels(window, *renderer);
-        resizedAt = SDL_GetTicks64();
-      }
+      fitPixels(window, *renderer);  // has the frame drawn again, since the window may have lost it
+      if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) resizedAt = SDL_GetTicks64();
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
+      // On Windows a new window has an input method, which can only be turned off while the window has the focus.
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED && !focused()) SDL_StopTextInput();
       break;
     // Touches are also reported as mouse events; those are ignored.
     case SDL_MOUSEBUTTONDOWN:
@@ -155,6 +158,10 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
       fitPixels(window, *renderer);
       break;
     case SDL_KEYDOWN: press(event.key.keysym); break;
+    case SDL_AUDIODEVICEADDED:
+    case SDL_AUDIODEVICEREMOVED:  // names a device only if it was open
+      if (!event.adevice.iscapture) soundDevicesChange(event.type == SDL_AUDIODEVICEREMOVED && event.adevice.which != 0);
+      break;
     default: break;
   }
 }
@@ -169,7 +176,8 @@ void serveInputMethod(SDL_Window* window) {
     return;
   }
   static SDL_Rect told;  // the caret's place that the input method knows; telling it is slow, since it often is another process
-  const SDL_Rect caret = WindowFit(window).window(focused()->caret());
+  static const bool inPixels = SDL_GetPlatform() == std::string_view("Windows");  // SDL passes the place on as it is
+  const SDL_Rect caret = WindowFit(window, inPixels).window(focused()->caret());
   const bool begins = !SDL_IsTextInputActive();
   if (!begins && SDL_RectEquals(&caret, &told)) return;
   told = caret;
@@ -233,8 +241,10 @@ int runWindow(const std::string& title) {
       if (isHidden()) return;
       // While the player resizes the window, letters are only stretched; afterwards they are drawn anew.
       if (SDL_GetTicks64() > resizedAt + 200) setDrawingZoom(renderer->zoom());
-      renderer->draw(stage());
+      const bool isNew = renderer->renew(stage());
+      if (isNew) renderer->draw();
       if (watcher) watcher();
+      if (!isNew) return;          // the window still shows the last frame
       readPicturesBesideFrames();  // only after the first frame, which should be complete
       SDL_GL_SwapWindow(window);
     };

@@ -13,6 +13,7 @@
 #include "engine/stage.h"
 #include "engine/whole_frame.h"
 #include "own_files.h"
+#include "plain_picture.h"
 
 void PrintTo(const Colour& colour, std::ostream* out) {
   *out << int(colour.r) << ' ' << int(colour.g) << ' ' << int(colour.b) << ' ' << int(colour.a);
@@ -233,6 +234,18 @@ TEST_F(Drawing, TheOperatorsArtTakesThePlaceOfAPieceWhereItIsMeantTo) {
   EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, blue));
 }
 
+// The two pieces share a drawing, but not the art.
+TEST_F(Drawing, AnOperatorsLightMayHaveABlackGround) {
+  for (const auto& [path, colour] : {std::pair("skin/ours.png", green), {"black.png", black}})
+    writePicture(path, 16, 16, std::vector<Colour>(16 * 16, colour));
+  write("skin/skin.xml",
+        R"(<skin><piece name="tab" picture="ours"/><piece name="chosen" picture="ours"/>
+           <art piece="chosen" path="black.png" light="yes"/></skin>)");
+  addImage(stage(), "", {100, 100, 50, 50}).wear("tab");
+  addImage(stage(), "", {100, 100, 50, 50}).wear("chosen");
+  EXPECT_THAT(look({{110, 110}}), ElementsAre(green));
+}
+
 TEST_F(Drawing, PicturesOfNumbersHaveNoLast) {
   write("skin/skin.xml", R"(<skin><picture path="vip1.png" text="first"/><picture path="vip*" text="V*"/></skin>)");
   for (const auto& [path, text] : {std::pair("vip1.png", "first"), {"vip7.png", "V7"}, {"vip18.png", "V18"}, {"vip7.png", "V7"}})
@@ -262,6 +275,14 @@ TEST_F(Drawing, BrokenPicturesAreToldOnceAndOursStandInForThem) {
   EXPECT_THAT(look({{110, 110}, {110, 210}, {110, 310}, {110, 410}}), ElementsAre(black, black, green, black));
   look({});
   EXPECT_THAT(problems, testing::UnorderedElementsAre(testing::HasSubstr("text.jpg"), testing::HasSubstr("broken.png")));
+}
+
+TEST_F(Drawing, ASmallFileCantFillTheMemory) {
+  std::string picture = plainPicture(8, 8);
+  picture[17] = picture[21] = 1;  // now it claims to have 65,544 by 65,544 pixels
+  write("huge.png", picture);
+  EXPECT_FALSE(findPicture("huge.png"));
+  EXPECT_THAT(std::exchange(problems, {}), ElementsAre(testing::HasSubstr("huge.png")));
 }
 
 TEST_F(Drawing, AnOperatorsFontShowsWhatItHas) {
@@ -360,6 +381,76 @@ TEST_F(Drawing, PicturesThatAreReadBesideTheFramesComeByThemselves) {
   nextFrameIsWhole();
   image.show("green.png");
   EXPECT_EQ(look(104, 104), green) << "what takes the place of a whole screen doesn't come in pieces";
+}
+
+// What a page covers isn't drawn at all, but many a picture only seems to cover everything.
+TEST_F(Drawing, TheWorldShowsThroughWhateverDoesNotHideIt) {
+  std::vector<Colour> pixels(100, green);
+  writePicture("whole.png", 10, 10, pixels);
+  pixels[99] = {0, 0, 0, 0};  // at the lower right
+  writePicture("hole.png", 10, 10, pixels);
+  const auto within = [](ClipNode& clip, Node& page) { clip.add(Held<Node>(&page)); };
+  const struct {
+    const char* what;
+    const char* picture;
+    std::function<void(Node& layer, Image& page)> change;
+    Colour middle, corner;
+  } cases[] = {
+      {"whole", "whole.png", [](Node&, Image&) {}, green, green},
+      {"with a hole", "hole.png", [](Node&, Image&) {}, green, red},
+      {"still fading in", "whole.png", [](Node& layer, Image&) { layer.setOpacity(128); }, {127, 128, 0}, {127, 128, 0}},
+      {"mere light", "whole.png", [](Node&, Image& page) { page.setAdditive(true); }, yellow, yellow},
+      {"too small", "whole.png",
+       [](Node&, Image& page) {
+         page.setSize({1333, 750});
+       },
+       green, red},
+      {"aslant", "whole.png", [](Node&, Image& page) { page.setRotation(-20); }, green, red},
+      {"cut off", "whole.png",
+       [&](Node& layer, Image& page) {
+         within(addArea<ClipNode>(layer, {0, 0, 1000, 750}), page);
+       },
+       green, red},
+      {"behind a mask", "whole.png",
+       [&](Node& layer, Image& page) {
+         ClipNode& round = addArea<ClipNode>(layer, {0, 0, 1334, 750});
+         round.round();
+         within(round, page);
+       },
+       green, red},
+      {"hidden", "whole.png", [](Node&, Image& page) { page.setVisible(false); }, red, red},
+  };
+  Layer& world = stage().addNew<Layer>();
+  addArea(world, {0, 0, 1334, 750}, red);
+  for (const auto& [what, picture, change, middle, corner] : cases) {
+    Layer& pages = stage().addNew<Layer>();
+    Image& page = addImage(pages, picture, {0, 0, 1334, 750});
+    page.setGround();
+    change(pages, page);
+    EXPECT_THAT(look({{667, 375}, {1333, 0}}), ElementsAre(Near(middle), Near(corner))) << what;
+    pages.remove();
+    EXPECT_EQ(look(667, 375), red) << what;
+  }
+}
+
+// The picture of a hero consists of several, which are read one after the other.
+TEST_F(Drawing, WhatBelongsTogetherDoesNotComeInPieces) {
+  struct Hero : Node {
+    void drawTree(Painter& painter) const override {
+      painter.together([&] { Node::drawTree(painter); });
+    }
+  };
+  constexpr int side = 1100;  // so large that each of them comes in another frame
+  writePicture("cloak.png", side, side, std::vector<Colour>(side * side, red));
+  writePicture("body.png", side, side, std::vector<Colour>(side * side, green));
+  readPicturesBesideFrames();
+  Node& hero = stage().addNew<Hero>();
+  addImage(hero, "cloak.png", {100, 100, 50, 50});
+  addImage(hero, "body.png", {200, 100, 50, 50});
+  std::vector<Colour> seen;
+  for (int frame = 0; frame < 500 && (seen = look({{110, 110}, {210, 110}})) == std::vector{black, black}; ++frame)
+    passFrame(1 / 60.f);
+  EXPECT_THAT(seen, ElementsAre(red, green));
 }
 
 TEST_F(Drawing, PhotographsTellTheirSizeBeforeTheyAreRead) {

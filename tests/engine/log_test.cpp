@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <stdexcept>
+
 #include "engine/log_file.h"
 #include "own_files.h"
 
@@ -21,6 +23,21 @@ TEST(Log, IsKeptForThisRunAndTheOneBefore) {
   EXPECT_THAT(readSaved("client.log").value(),
               AllOf(Not(HasSubstr("the first")), HasSubstr("the second goes well"), HasSubstr("the third goes well"),
                     HasSubstr("the third has a problem"), HasSubstr("starts: 20")));  // the line begins with the year
+}
+
+TEST(Log, TellsWhatErrorHasEndedTheClient) {
+  OwnFiles files;
+  files.shareWithOthers();
+  const auto fail = [] {
+    const std::shared_ptr<void> log = keepLog();
+    try {
+      throw std::runtime_error("there is no such map");
+    } catch (...) {
+      std::terminate();
+    }
+  };
+  EXPECT_DEATH(fail(), "");
+  EXPECT_THAT(readSaved("client.log").value(), HasSubstr("there is no such map"));
 }
 
 TEST(Log, StaysSmallAndEndsWithTheLastLine) {

@@ -51,6 +51,15 @@ TEST_F(Sounds, OurOwnStandInForTheOperators) {
   EXPECT_EQ(playing(), 1);
 }
 
+TEST_F(Sounds, GoOnWithTheNextDeviceWhenTheirsIsGone) {
+  playMusic("sound/other.mp3", true);
+  playEffect("sound/click.mp3");
+  soundDevicesChange(/*lost=*/true);
+  EXPECT_TRUE(Mix_PlayingMusic());
+  playEffect("sound/click.mp3");
+  EXPECT_EQ(playing(), 1);
+}
+
 TEST_F(Sounds, AVoiceReplacesTheOneBefore) {
   playEffect("sound/click.wav", true);
   PlayOnlyOneEffect("sound/click.mp3");

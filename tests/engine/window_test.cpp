@@ -81,6 +81,43 @@ TEST_F(Window, FitsBetweenTheScreensEdgeAndItsTaskbars) {
   EXPECT_NEAR(static_cast<float>(shown.w) / static_cast<float>(shown.h), designSize.width / designSize.height, 0.01);
 }
 
+// A phone or an old computer rests while its player reads.
+TEST_F(Window, DrawsOnlyWhatLooksDifferent) {
+  Fill& area = stage().addNew<Fill>(Colour{});
+  area.setSize({200, 100});
+  const auto happens = [](Uint8 event) {
+    SDL_Event told{.type = SDL_WINDOWEVENT};
+    told.window.event = event;
+    SDL_PushEvent(&told);
+  };
+  const struct {
+    const char* what;
+    std::function<void()> happens;
+    bool isDrawn;
+  } cases[] = {
+      {"the first frame", [] {}, true},
+      {"nothing", [] {}, false},
+      {"a widget is there and back", [&] { area.moveBy(5, 0), area.moveBy(-5, 0); }, false},
+      {"a widget moves", [&] { area.moveBy(5, 0); }, true},
+      {"the window was covered", [&] { happens(SDL_WINDOWEVENT_EXPOSED); }, true},
+      {"a light begins to cross a widget", [&] { area.setLook(Look::sweep); }, true},
+      {"it goes on", [] {}, true},
+      {"it ends", [&] { area.setLook(Look::plain); }, true},
+      {"nothing again", [] {}, false},
+  };
+  const auto* next = cases;
+  watchFrames([&] {
+    constexpr Colour untouched{255, 0, 255, 255};
+    EXPECT_EQ(pixels().at(0) != untouched, next->isDrawn) << next->what;
+    gl::Disable(GL_SCISSOR_TEST);
+    gl::ClearColor(1, 0, 1, 1);
+    gl::Clear(GL_COLOR_BUFFER_BIT);
+    if (++next == std::end(cases)) return endClient();
+    next->happens();
+  });
+  ASSERT_EQ(runWindow("test"), 0);
+}
+
 struct Writer : TextTarget {
   void typed(const std::string& text) override { word = text; }
   void composing(const std::string& unfinished, int) override { word = unfinished; }

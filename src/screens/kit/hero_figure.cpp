@@ -7,6 +7,7 @@
 #include "base/function_gate.h"
 #include "base/looks.h"
 #include "engine/action.h"
+#include "engine/whole_frame.h"
 #include "screens/kit/magic_circle.h"
 #include "state/buffs.h"
 #include "state/companions.h"
@@ -219,21 +220,15 @@ class Standing : public Node {
   // Adds the magic circle that the hero has chosen at his feet.
   void layCircle() {
     const Held<Node> circle = magicCircle(shown.circle, size().width * 0.92f);
-    if (isDrawn(circleClip(shown.circle))) {
-      constexpr float underFigure = 84;
-      circle->setScale(0.6f);
-      circle->setPosition(centre().x, centre().y - underFigure);
-    } else {
-      constexpr float fromGround = 14;
-      circle->setScale(1, 0.3f);  // our own picture is seen from above
-      circle->setPosition(centre().x, fromGround);
-    }
+    if (isDrawn(circleClip(shown.circle))) circle->setScale(0.6f);
+    else circle->setScale(1, 0.3f);  // our own picture is seen from above
+    circle->setPosition(centre().x, ground);
     add(circle);
   }
 
   void compose() {
     const Held<Node> figure = make<Node>();
-    figure->setPosition(centre());
+    figure->setPosition(centre().x, ground + feetBelowMiddle);
     add(figure);
     for (const Layer& layer : shown.layers) {
       if (shown.armed && layer.flourishes && isDrawn(clip(layer.look, "show")))
@@ -251,6 +246,7 @@ class Standing : public Node {
     add(figure);
   }
 
+  static constexpr float ground = 14;  // where the feet are, above the lower edge
   mutable bool isThere = false;
 };
 
@@ -259,6 +255,7 @@ void place(const Appearance& now, const NodeRef& stand) {
   if (const auto* before = there.empty() ? nullptr : dynamic_cast<const Standing*>(there.front().get());
       before && before->shown == now)
     return;
+  if (!there.empty()) nextFrameIsWhole();  // no frame without a figure
   stand->removeChildren();
   stand->addNew<Standing>(now, stand->size());
 }
