@@ -25,6 +25,9 @@ struct Content {
   void add(const Node& node) {
     if (!node.visible() || node.opacity() == 0) return;
     const std::size_t wordsBefore = words.size(), buttonsBefore = buttons.size();
+    constexpr float highestLine = 60;  // higher rows are parts of a page
+    // Between a name and its value, a notice would read as a part of the row.
+    if (node.isRow && node.size().height < highestLine) words.push_back(placeOf(node));
     const auto* label = dynamic_cast<const Label*>(&node);
     const auto* image = dynamic_cast<const Image*>(&node);
     const StandIn* const art = image ? standInFor(image->path()) : nullptr;  // it may consist of words

@@ -102,6 +102,8 @@ void Image::draw(Painter& painter) const {
   const bool fills = isGround || part;
   if (const Piece* const art = piece ? artInPlaceOf(*piece, *this) : nullptr) {
     const Rect place = fills || isFrame(*piece) ? whole : inShape(*art->picture, whole);
+    painter.tint({255, 255, 255, tint().a});  // its colour suits our own piece
+    if (art->isLight) painter.addLight();
     painter.nineSlice(*art->picture, place, art->insets);
   } else if (piece) {
     painter.nineSlice(*piece->picture, whole, piece->insets);

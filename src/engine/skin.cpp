@@ -26,7 +26,7 @@ struct Art {
 
 struct Skin {
   std::map<std::string, Piece, std::less<>> pieces;
-  std::map<const Picture*, std::vector<Art>> art;  // by the picture of the piece that it replaces
+  std::map<std::string, std::vector<Art>, std::less<>> art;  // by the name of the piece that it replaces
   std::map<std::string, TextLook, std::less<>> texts;
   mutable std::map<std::string, StandIn, std::less<>> standIns;
   std::vector<std::pair<std::string, StandIn>> families;  // for all paths with this prefix
@@ -50,9 +50,11 @@ struct Skin {
     parseNumbers(entry.attribute("inset").value(), {&edges.left, &edges.top, &edges.right, &edges.bottom});
     if (!picture) return {};
     const Size size = picture->size;
-    if (edges.left + edges.right <= size.width && edges.top + edges.bottom <= size.height) return {picture, edges};
-    reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", picture->file);
-    return {picture, {}};
+    if (edges.left + edges.right > size.width || edges.top + edges.bottom > size.height) {
+      reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", picture->file);
+      edges = {};
+    }
+    return {picture, edges, entry.attribute("name").value(), entry.attribute("light").as_bool()};
   }
 
   void read(const pugi::xml_node& entry) {
@@ -69,7 +71,7 @@ struct Skin {
         reportProblem(xmlPlace(file, entry), ": there is no piece \"", entry.attribute("piece").value(), "\"");
       } else if (const Picture* picture = findPicture(entry.attribute("path").value())) {
         std::istringstream layouts(entry.attribute("in").value());
-        art[piece->second.picture].push_back({{std::istream_iterator<std::string>(layouts), {}}, pieceOf(picture, entry)});
+        art[piece->first].push_back({{std::istream_iterator<std::string>(layouts), {}}, pieceOf(picture, entry)});
       }
     } else if (kind == "picture") {
       StandIn standIn;
@@ -110,7 +112,7 @@ const Value* find(const std::map<std::string, Value, std::less<>>& entries, std:
 }  // namespace
 
 const Piece* artInPlaceOf(const Piece& piece, const Node& node) {
-  const auto drawn = skin().art.find(piece.picture);
+  const auto drawn = skin().art.find(piece.name);
   if (drawn == skin().art.end()) return nullptr;
   for (const Node* around = &node; around; around = around->parent())
     for (const Art& art : drawn->second)

@@ -10,6 +10,8 @@
 struct Piece {
   const Picture* picture = nullptr;
   Painter::Insets insets;
+  std::string name;
+  bool isLight = false;  // added to what is below it, so that black is transparent
 };
 // Whether the piece is made for places of any shape.
 inline bool isFrame(const Piece& piece) {

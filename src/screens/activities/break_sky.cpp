@@ -39,7 +39,7 @@ class StageCard : public Row<ActivityCellRecord> {
     const TableRow boss = bossOf(stage);
     writeDrawn(*this, "title", boss["BOSS名称|BossName"], {"boos/" + stage["文字ID"]});
     showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", bossFigure(boss),
-              stageId() == breakSkyForBadges ? 1.7f : 1);
+              stageId() == breakSkyForBadges ? 1.7f : 1, 0.4f);
     const bool usedUp = g_GetCTGBossFBTimes(stageId()) >= stage["限制次数"];
     const std::vector<Reward> rewards = readRewards(stage[usedUp ? "展示道具2" : "展示道具"], ":");
     g_InitItemCell(*this, {.slots = {Tag("reward1"), Tag("reward2")}, .scale = 0.7f}, rewards);

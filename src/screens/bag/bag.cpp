@@ -137,6 +137,7 @@ class BagCell : public Row<Entry> {
     write("description", describe(entry));
     const Offer offer = offerFor(entry, tab);
     showIf(!offer.words.empty(), "act");
+    widget<Image>("act")->wear(sellsOn(tab) || neededToCompose(item) > 0 ? "button.trade" : "button");
     grey("act", !offer.act);
     write("act text", offer.words);
     const bool isSold = entry.soldIndex >= 0;

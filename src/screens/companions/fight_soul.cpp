@@ -74,8 +74,8 @@ class FightSoul : public GearedPage {
     if (std::pair now(level, lit); std::exchange(shownSky, now) == now) return;
     const TableRow row = feature.rules.row(0, level);
     if (const std::string model = row["BOSS模型"]; model != std::exchange(shownModel, model))
-      showModel(*widget("art"), "Role_Action/" + model + "/stand/A4", "",
-                0.8f * (1 + static_cast<float>(row["BOSS模型放大"]) / 10'000));
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A4", "", 1 + static_cast<float>(row["BOSS模型放大"]) / 10'000,
+                0.8f);
 
     const NodeRef above = widget("sky");
     above->removeChildren();
@@ -97,7 +97,7 @@ class FightSoul : public GearedPage {
       star.setSize({36, 36});
       star.setPosition(points[i]);
       if (std::cmp_less(i, lit)) showGlow(star, 45085, {.additive = true});
-      if (std::cmp_equal(i, lit)) showGlow(star, 45051);
+      if (std::cmp_equal(i, lit)) showGlow(star, 45051, {.additive = lit == 0});
       if (std::cmp_equal(i, lit)) star.run(repeated(sequence({scaleTo(0.6f, 1.25f), scaleTo(0.6f, 1)}), forEver));
     }
   }

@@ -68,7 +68,7 @@ class Mounts : public GearedPage {
     if (const std::string model = row["面板展示资源ID"]; model != std::exchange(shownModel, model)) {
       const bool still = row["面板是否显示原画"] != 0;
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "",
-                0.8f);
+                1.25f, 0.64f);
     }
     write("fragments", std::to_string(heldOf(items::bloodFragment)));
     write("training level", markup(20, COLOR_RICH::Yellow, "Lv" + std::to_string(training.level(ofMount))));

@@ -94,7 +94,7 @@ class Partner_Main : public AttemptPage {
     showIf(!feature.full(), "blessing");
     if (mustBreakThrough()) hide({"automatic"});
     if (const std::string model = now["面板模型"]; model != std::exchange(shownModel, model))
-      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", "", 0.8f * static_cast<float>(now["面板缩放"]) / 10'000);
+      showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", "", static_cast<float>(now["面板缩放"]) / 10'000, 0.8f);
     std::vector<int> slots(partnerSkillSlots);
     std::ranges::generate(slots, [slot = 0]() mutable { return slot++; });
     list("skills").renew<SkillSlot>(std::move(slots), {.gap = 3, .perLine = partnerSkillSlots});

@@ -6,6 +6,7 @@
 
 #include "base/colours.h"
 #include "base/covered.h"
+#include "base/effects.h"
 #include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/per_login.h"
@@ -30,8 +31,8 @@
 
 namespace {
 
-constexpr Ink white{20, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold}, brightGold22{22, COLOR_RICH::BGold},
-    green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
+constexpr Ink white{20, COLOR_RICH::White}, white22{22, COLOR_RICH::White}, brightGold{20, COLOR_RICH::BGold},
+    brightGold22{22, COLOR_RICH::BGold}, green{20, COLOR_RICH::Green}, red{20, COLOR_RICH::Red};
 
 constexpr int tracks = 2, levels = 9, prayers = 4, ring = 3, toCome = 4;
 constexpr std::string_view trackNames[] = {"幸运", "守护"};
@@ -130,10 +131,12 @@ class TrackRing : public Widgets {
       if (bead == reached) return reached == levels - 1 ? 45049 : 45051;
       return bead < reached ? 45050 : bead < best ? 45048 : 0;
     });
-    for (int lost = reached; lost < best; ++lost) {
+    // The operator's animations tell reached and lost levels apart, on beads that all look alike.
+    const bool alike = isDrawn("Effect_Action/45050") && isDrawn("Effect_Action/45048");
+    for (int level = alike ? 0 : reached; level < best; ++level) {
       constexpr int faint = 120;
-      bead(lost)->wear("bead.on");
-      bead(lost)->setOpacity(faint);
+      bead(level)->wear(alike ? "bead.off" : "bead.on");
+      if (!alike) bead(level)->setOpacity(faint);
     }
   }
 
@@ -206,14 +209,17 @@ class Bless : public GrowthPage {
   void drawArt() override {
     showDots(tabs);
     for (int track = 0; track < tracks; ++track) {
-      places.draw(track, {.picture = track ? "res/UIEditor/Ostrel/wushen/shouhu.png" : "res/UIEditor/Ostrel/wushen/title.png",
+      places.draw(track, {.picture = track ? "skin/icon/shield.png" : "skin/icon/star.png",
                           .name = std::string(trackNames[track]),
                           .level = valueAt(track, bestOf(track))});
+      const Ref<Label> name = places.cell(track).find<Label>("place name");
+      if (showDrawn(*name, {track ? "wushen/shouhu" : "wushen/title"})) name->write("");
       rings[track].draw(feature.level(track), bestOf(track));
       showIf(track != place, nth("to track", track));
       showIf(bestOf(track) < levels && feature.canGrow(track), nth("track dot", track));
     }
-    write("progress", "祈福进度：" + brightGold22(std::to_string(feature.level(place)) + "级") + "    成功几率：" +
+    write("progress", white22("祈福进度：") + brightGold22(std::to_string(feature.level(place)) + "级") +
+                          white22("    成功几率：") +
                           brightGold22(feature.full(place) ? "--" : feature.next(place)["成功率文字"].text()));
     write("description", feature.rules.row(place, feature.level(place) ? best() : std::min(best() + 1, levels))["幸运值描述"]);
     picture("automatic",
@@ -262,7 +268,7 @@ class HolyBless : public GrowthPage {
       update();
     });
     listen(attempted, [this](int, int change) { tellOutcome(root(), change > 0); });
-    enliven(widget("beads"), 45158);
+    replaceStill(widget("drop"), 45158);
     places.choose(lastPlaces[1]);
     choose(lastPlaces[1]);
   }

@@ -32,7 +32,7 @@ class Reincarnation : public GrowthPage {
                      .hint = "激活转生四神兽之力（青龙白虎朱雀玄武）可获得特殊属性",
                      .unchecked = GRT_EXP}},
                    send_msg_2_116) {
-    enliven(widget("art"), 45087);
+    replaceStill(widget("emblem"), 45087);
     for (const Tag eye : {Tag("eye0"), Tag("eye1")}) enliven(widget(eye), 45088);
     widget("eye1")->setScale(-1, 1);
     for (int beast = 0; beast < beasts; ++beast) skills.cell(beast).setAnchor({0.5f, 0.5f});

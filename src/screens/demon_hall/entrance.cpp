@@ -92,7 +92,8 @@ class Pandaemonium_Main : public Page {
       const bool alive = minutesUntil(boss) == 0;
       if (std::exchange(stands[i], alive) != alive) {
         const NodeRef slot = widget(nth("boss", i));
-        showBoss(*slot, boss, 1 + mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000, !alive);
+        constexpr float ofPictures = 0.6f;
+        showBoss(*slot, boss, (1 + mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000) / ofPictures, ofPictures, !alive);
         slot->childNamed("model")->setLook(alive ? Look::plain : Look::grey);
       }
       const std::string state = !bossState(boss) ? ""

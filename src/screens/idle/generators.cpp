@@ -18,6 +18,7 @@
 #include "base/request_end.h"
 #include "base/roles.h"
 #include "base/screen.h"
+#include "engine/picture.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "screens/idle.h"
@@ -155,11 +156,12 @@ class JiuLongBi : public Page {
   // Shows the level as nine figures. Each level raises the next figure by one, again and again from the first to the last.
   void drawFigures(int level) {
     const int rounds = level / figures, further = level % figures;
+    const bool areInGround = findPicture(widget<Image>("ground")->path());  // an operator's picture contains them
     for (int i = 0; i < figures; ++i) {
       showIf(i < level, nth("figure", i));
       const std::string_view art =
           kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png" : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
-      picture(nth("figure", i), art);
+      picture(nth("figure", i), areInGround ? "" : art);
       write(nth("figure level", i), markup(22, COLOR_RICH::Green, std::to_string(rounds + (i < further ? 1 : 0)) + "级"));
     }
   }

@@ -60,7 +60,8 @@ class RoleKingCast : public GrowthPage {
     widget("art")->setLook(open ? Look::plain : Look::grey);
     showBeads(widget("stages"), open ? 0 : ECKUPT_DONE, casting.stages);
     for (int chain = 0; !open && chain < ECKUPT_DONE; ++chain)
-      enliven(beadOf(widget("stages"), chain), chain < casting.stages ? 0 : 45186, {.turned = 90.f * static_cast<float>(chain)});
+      replaceStill(beadOf(widget("stages"), chain), chain < casting.stages ? 0 : 45186,
+                   {.turned = 90.f * static_cast<float>(chain)});
     write("stage", open ? "铸造等级：" + std::to_string(feature.level(place))
                         : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
 

@@ -45,8 +45,8 @@ bool enliven(NodeRef still, int clip, const GlowLook& look) {
   return clip != 0;
 }
 
-bool replaceStill(NodeRef still, int clip) {
-  const bool moves = enliven(still, clip);
+bool replaceStill(NodeRef still, int clip, const GlowLook& look) {
+  const bool moves = enliven(still, clip, look);
   if (moves) still->setTint({255, 255, 255, 0});
   return moves;
 }

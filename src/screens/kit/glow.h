@@ -18,4 +18,4 @@ void addChosenLight(Node& mark);
 // Plays the operator's animation on one of our still pictures, if the clip table has it. Returns whether it does.
 bool enliven(NodeRef still, int clip, const GlowLook& = {});
 // Plays the operator's animation instead of the node's own picture, if there is one. Returns whether there is.
-bool replaceStill(NodeRef still, int clip);
+bool replaceStill(NodeRef still, int clip, const GlowLook& = {});

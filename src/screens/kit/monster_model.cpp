@@ -8,21 +8,23 @@
 #include "engine/picture.h"
 #include "state/bosses.h"
 
-void showModel(Node& place, const std::string& clip, std::string picture, float scale, bool breathes) {
+void showModel(Node& place, const std::string& clip, std::string picture, float scale, float share, bool breathes) {
   constexpr std::string_view name = "model";
   if (const NodeRef before = place.childNamed(name)) before->remove();
   const std::string sheet = "res/NewEffect/" + clip + ".png";
   Held<Node> model;
+  float height = 0;
   if (isDrawn(clip)) {
     model = load_Ani2D(clip, -1);
+    height = feetBelowMiddle * scale;
   } else {
     if (picture.empty() || findPicture(sheet)) picture = sheet;
     Size size{288, 336};
     const Held<Image> figure = make<Image>();
     figure->show(picture);
     if (const Picture* own = findPicture(picture); own && !picture.starts_with("skin/")) {
-      const float share = std::min(size.width / own->size.width, size.height / own->size.height);
-      size = {own->size.width * share, own->size.height * share};
+      const float fits = std::min(size.width / own->size.width, size.height / own->size.height);
+      size = {own->size.width * fits, own->size.height * fits};
     }
     figure->setSize(size);
     figure->setAnchor({0.5f, 0});
@@ -31,10 +33,11 @@ void showModel(Node& place, const std::string& clip, std::string picture, float 
           sequence({scaleTo(1.6f, 1.015f, 0.975f).ease(Ease::sineInOut), scaleTo(1.6f, 1, 1).ease(Ease::sineInOut)}), forEver));
     model = make<Node>();
     model->add(figure);
+    scale *= share;
   }
   model->name = name;
   model->setScale(scale);
-  model->setPosition(place.size().width / 2, 0);
+  model->setPosition(place.size().width / 2, height);
   place.add(model, 1);
 }
 
@@ -42,11 +45,11 @@ std::string bossFigure(const TableRow& boss) {
   return figurePicture(mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"], "map_boss");
 }
 
-void showBoss(Node& place, int boss, float scale, bool fallen) {
+void showBoss(Node& place, int boss, float scale, float share, bool fallen) {
   const TableRow row = mydb_boss_tbl[boss];
   const std::string model = row["BOSS模型|BossModel"], still = "res/UIEditor/Ostrel/wanmodian/" + model + ".png";
-  if (fallen) showModel(place, {}, findPicture(still) ? still : bossFigure(row), scale, false);
-  else showModel(place, "Role_Action/" + model + "/stand/A4", bossFigure(row), scale);
+  if (fallen) showModel(place, {}, findPicture(still) ? still : bossFigure(row), scale, share, false);
+  else showModel(place, "Role_Action/" + model + "/stand/A4", bossFigure(row), scale, share);
 }
 
 void showMonster(Ref<Image> place, int model, double size) {
@@ -58,6 +61,7 @@ void showMonster(Ref<Image> place, int model, double size) {
   if (!isDrawn(path)) return place->show("res/img/monster/" + std::to_string(model) + ".png");
   const Held<Node> standing = load_Ani2D(path, -1);
   standing->tag = animation;
-  standing->setScale(static_cast<float>((size + 10000) / 10000));
-  place->add(standing).setPosition(place->centre() - Vec2{0, 85});
+  const auto scale = static_cast<float>((size + 10000) / 10000);
+  standing->setScale(scale);
+  place->add(standing).setPosition(place->centre().x, feetBelowMiddle * scale);
 }

@@ -11,8 +11,8 @@
 
 class Tabs {
  public:
-  // Builds the tabs in a row or column of the page, which needs a fixed size. `changed` is called when the player taps another
-  // tab.
+  // Builds the tabs in a row or column of the page, which needs a fixed size. In a narrow column they are upright, with a character
+  // on each line. `changed` is called when the player taps another tab.
   Tabs(const Widgets& page, Tag row, const std::vector<std::string_view>& names, std::function<void(int chosen)> changed,
        int first = 0);
 
@@ -28,4 +28,5 @@ class Tabs {
   Ref<Flow> row;
   std::function<void(int)> changed;
   int current = 0;
+  bool upright = false;
 };

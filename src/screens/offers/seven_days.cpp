@@ -62,7 +62,7 @@ class Activity_7DayPurchase : public ActivityPage {
     const int shown = dayOf(record.subid), open = dayOf(newest());
     for (int day = 1; day <= days; ++day) {
       const Ref<Image> button = widget<Image>(nth("day", day));
-      button->wear(day == shown ? "tab.on" : "tab.off");
+      button->wear(day == shown ? "tab.on" : day <= open ? "tab.off" : "tab.later");
       (day <= open ? FUN_Shader_Close : FUN_Shader_HD)(button);
     }
     std::vector<ActivityCellRecord> offers = cells();

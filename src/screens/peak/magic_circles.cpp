@@ -179,6 +179,7 @@ class Fazhen_Main : public GrowthPage {
       const Held<Node> stage = magicCircle(place, 200);
       stage->setPosition(widget("art")->centre());
       widget("art")->add(stage);
+      showIf(!isDrawn(circleClip(place)), "ring");
     }
     const int level = feature.level(place);
     write("level",

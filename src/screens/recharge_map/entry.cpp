@@ -62,6 +62,7 @@ class RechargeMap : public Page {
     write("time", "充值地图尚未开放");
     write("title", "充值地图");
     picture("title art", "res/UIEditor/Ostrel/kuafuzhengfeng/gbbiaoti.png");
+    picture("banner", "res/UIEditor/Ostrel/kuafuzhengfeng/gbdt.png");
     rechargeRanks->clear();
     listen(rechargeRanksTold, [this] {
       told = true;

@@ -4,6 +4,7 @@
 #include "base/looks.h"
 #include "base/settings.h"
 #include "base/text.h"
+#include "engine/picture.h"
 
 namespace {
 
@@ -42,10 +43,11 @@ void writeVersions(const Widgets& screen) {
 }
 
 void writeTitle(const Widgets& screen) {
-  screen.write("game name", gameName());
+  const Ref<Image> logo = screen.widget<Image>("logo");
+  const bool isOperators = findPicture(logo->path()) && !logo->path().starts_with("skin/");
+  screen.write("game name", isOperators ? "" : gameName());  // his logo contains the name
   writeVersions(screen);
   screen.write("legal notice", publishingNotice());
-  const NodeRef logo = screen.widget("logo");
   FUN_Shader_MIZI(logo);
   logo->setVisible(!UtiltityTool.iosDebug);
   if (UtiltityTool.lowerLogo) logo->setPosition(198, 339);

@@ -66,6 +66,51 @@ TEST_F(Client, AGainIsToldInDrawnDigits) {
   EXPECT_FALSE(reads("进度+"));
 }
 
+TEST_F(Client, ALogoContainsTheName) {
+  const auto name = [this] {
+    SlotBase* const screen = findScreen("LoginPCTest");
+    PushUI(screen->openSample());
+    const std::string words = dynamic_cast<Label&>(*screen->root()->find(Tag("game name"))).text();
+    screen->close();
+    return words;
+  };
+  EXPECT_NE(name(), "");
+  write("UIEditor/Ostrel/chuangjue/logo.png", plainPicture(300, 100));
+  addUpdates(folder);
+  EXPECT_EQ(name(), "");
+}
+
+// The picture of the wall contains the dragons that we draw on our own ground.
+TEST_F(Client, AWallHasItsOwnDragons) {
+  enterPracticeWorld();
+  const auto dragon = [this] {
+    PushUI(findScreen("JiuLongBi")->openSample());
+    pass(0.5f);
+    const std::string path = dynamic_cast<Image&>(*shown("figure0")).path();
+    findScreen("JiuLongBi")->close();
+    return path;
+  };
+  EXPECT_NE(dragon(), "");
+  write("UIEditor/Ostrel/jiulongbi/longbidi.jpg", plainPicture(60, 60));
+  addUpdates(folder);
+  EXPECT_EQ(dragon(), "");
+}
+
+// In its clip, a figure's feet are below the middle.
+TEST_F(Client, AFigureStandsOnTheLowerEdgeOfItsPlace) {
+  std::string clips = readFile("effects/Effect_LL_Ani.json").value();
+  clips.resize(clips.rfind('}'));
+  const std::string clip = "Role_Action/52301/stand/A0";
+  write("effects/Effect_LL_Ani.json",
+        clips + ",\"" + clip + R"(": {"mwc": 1, "mhc": 1, "mw": 120, "mh": 165, "group": [[196, 176, 120, 165, 13]]}})");
+  write("NewEffect/" + clip + ".png", plainPicture(120, 165));
+  addUpdates(folder);
+  enterPracticeWorld();
+  PushUI(findScreen("Partner_Main")->openSample());
+  const NodeRef place = shown("art"), figure = place->childNamed("model")->child(1);
+  EXPECT_NEAR(figure->screenPoint({0, 0}).y, place->screenPoint({0, 0}).y, 1);
+}
+
 TEST_F(Client, ArtIsForPlacesThatThereAre) {
   std::string layouts;
   for (const std::string& file : filesBelow("layouts", ".xml")) layouts += readFile(file).value();
