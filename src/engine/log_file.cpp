@@ -1,6 +1,7 @@
 #include "engine/log_file.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <ctime>
 #include <exception>
@@ -31,6 +32,9 @@ class LogFile {
     keep(all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1)));
   }
 
+  // Asks for no memory, since the fault may have damaged it.
+  void writeFault(int signal) { file << "the client ends by a fault: signal " << signal << std::endl; }
+
  private:
   static constexpr char name[] = "client.log", beginning[] = "--- The client starts: ";
   static constexpr std::streamoff most = 512 << 10;
@@ -46,19 +50,28 @@ class LogFile {
 };
 LogFile* logFile = nullptr;
 
+void tellFault(int signal) {
+  std::signal(signal, SIG_DFL);  // the fault happens again after this function, and then ends the client
+  if (logFile) logFile->writeFault(signal);
+}
+
+// Tells the error that nobody has caught.
+void tellError() {
+  try {
+    if (std::current_exception()) throw;
+  } catch (const std::exception& error) {
+    reportProblem("the client ends by an error: ", error.what());
+  } catch (...) {
+  }
+  std::abort();
+}
+
 }  // namespace
 
 std::shared_ptr<void> keepLog() {
   logFile = new LogFile;
-  std::set_terminate([] {
-    try {
-      if (std::current_exception()) throw;
-    } catch (const std::exception& error) {
-      reportProblem("the client ends by an error: ", error.what());
-    } catch (...) {
-    }
-    std::abort();
-  });
+  std::set_terminate(tellError);
+  for (const int fault : {SIGSEGV, SIGILL, SIGFPE, SIGABRT}) std::signal(fault, tellFault);
   return {logFile, [](LogFile* ended) {
             if (logFile == ended) logFile = nullptr;
             delete ended;

@@ -25,19 +25,22 @@ TEST(Log, IsKeptForThisRunAndTheOneBefore) {
                     HasSubstr("the third has a problem"), HasSubstr("starts: 20")));  // the line begins with the year
 }
 
-TEST(Log, TellsWhatErrorHasEndedTheClient) {
+TEST(Log, TellsWhatHasEndedTheClient) {
   OwnFiles files;
   files.shareWithOthers();
-  const auto fail = [] {
+  const auto fail = [](bool byAnError) {
     const std::shared_ptr<void> log = keepLog();
+    if (!byAnError) __builtin_trap();
     try {
       throw std::runtime_error("there is no such map");
     } catch (...) {
       std::terminate();
     }
   };
-  EXPECT_DEATH(fail(), "");
+  EXPECT_DEATH(fail(true), "");
   EXPECT_THAT(readSaved("client.log").value(), HasSubstr("there is no such map"));
+  EXPECT_DEATH(fail(false), "");
+  EXPECT_THAT(readSaved("client.log").value(), HasSubstr("by a fault"));
 }
 
 TEST(Log, StaysSmallAndEndsWithTheLastLine) {
