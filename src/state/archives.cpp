@@ -3,10 +3,12 @@
 #include <chrono>
 #include <deque>
 #include <optional>
+#include <utility>
 
 #include "engine/files.h"
 #include "engine/large_files.h"
 #include "engine/stage.h"
+#include "engine/timer.h"
 #include "engine/zip.h"
 
 namespace {
@@ -36,7 +38,7 @@ class Installer {
   // Unpacks one file. Returns nothing until the installation has ended, and then whether it succeeded.
   std::optional<bool> step() {
     if (!zip) {
-      if (opened == wanted.archives.size()) return putInPlace();
+      if (opened == wanted.archives.size()) return addVersion() ? putInPlace() : false;
       constexpr std::size_t largestContent = 256 << 20;
       zip.emplace(readSaved(wanted.archives[opened++]).value_or(""), largestContent);
     }
@@ -59,16 +61,28 @@ class Installer {
     if (path.starts_with(own)) path.erase(0, own.size());
     return save(freshOf(wanted.folder) + "/" + path, content);
   }
-  bool putInPlace() const {
+  bool addVersion() {
+    if (std::exchange(hasVersion, true)) return true;
     removeSaved(freshOf(wanted.folder) + "/version.pa");  // an archive may contain one, too
-    if (!wanted.version.empty() && !keep("version.pa", wanted.version)) return false;
-    return renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder);
+    return wanted.version.empty() || keep("version.pa", wanted.version);
+  }
+  // On Windows, a virus scanner that looks through the new files keeps them from being moved. So this is tried for half a minute,
+  // while the client goes on.
+  std::optional<bool> putInPlace() {
+    constexpr int mostTries = 30;
+    if (runTime() < nextTry) return {};
+    if (renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder)) return true;
+    nextTry = runTime() + 1;
+    return ++tries < mostTries ? std::nullopt : std::optional(false);
   }
 
   Installation wanted;
   Installed ended;
   std::size_t opened = 0;  // archives opened so far
   std::optional<ZipReader> zip;
+  bool hasVersion = false;
+  int tries = 0;
+  double nextTry = 0;
 };
 
 std::deque<Installer>& queue() {

@@ -9,6 +9,7 @@
 #include "engine/skin.h"
 #include "practice/zip.h"
 #include "screens/start.h"
+#include "state/archives.h"
 #include "state/client_update.h"
 #include "tcp_server.h"
 
@@ -203,6 +204,21 @@ TEST_F(Updates, LeaveNothingBehindWhenTheyCantBeSaved) {
   EXPECT_FALSE(fileExists("packs/701-ui.zip.txt"));
   EXPECT_FALSE(std::filesystem::exists(folder + "/saved/update.new"));
   EXPECT_EQ(std::exchange(problems, {}).size(), 2u);
+}
+
+// As virus scanners on Windows do.
+TEST_F(Updates, WaitForWhoeverHoldsTheirFiles) {
+  save("new.zip", zipOf("maps/new.txt", "new"));
+  std::optional<bool> installed;
+  install({{"new.zip"}, "update", "701"}, [&](bool whole, std::size_t) { installed = whole; });
+  write("saved/update.whole/in the way", "");
+  pass(5);
+  EXPECT_FALSE(installed);
+  removeSaved("update.whole");
+  pass(2);
+  EXPECT_EQ(installed, true);
+  EXPECT_EQ(readSaved("update/maps/new.txt"), "new");
+  EXPECT_EQ(readSaved("update/version.pa"), "701");
 }
 
 TEST_F(Updates, AreFinishedOrForgottenAfterAClientThatEndedTooEarly) {
