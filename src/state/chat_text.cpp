@@ -76,7 +76,8 @@ ChatPlayer playerIn(std::string_view linkParameter) {
 
 std::string format4Loc(int mapId, MapCell cell) {
   const std::string x = std::to_string(cell.x), y = std::to_string(cell.y);
-  const std::string name(shownName(mydb_mapinfo_tbl[mapId]["MapName"]));
+  const TableRow map = mydb_mapinfo_tbl[mapId];
+  const std::string name(map ? shownName(map["MapName"]) : "未知地图");  // newer than this client's tables
   return coloured(COLOR_RICH::Green,
                   link(placeLink, "[" + name + " " + x + "," + y + "]", std::to_string(mapId) + "|" + x + "|" + y));
 }

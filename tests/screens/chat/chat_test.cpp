@@ -94,6 +94,7 @@ TEST_F(ChatStore, TextOfAnotherPlayerBringsOnlyWhatTheClientWrites) {
   EXPECT_EQ(heardText(red + "系统"), "系统");
   EXPECT_EQ(heardText(red + "飞" + red + "了", true), red + "飞了") << "what crosses the screen has a colour, but only one";
   EXPECT_EQ(heardText("</S前往-[领取元宝]-1005|3|4S/>"), place);
+  EXPECT_THAT(heardText("</S前往-[新地图 3,4]-999999999|3|4S/>"), HasSubstr("[未知地图 3,4]"));
   EXPECT_THAT(heardText("</S道具信息-[系统赠礼]-1|2S/>"), HasSubstr("</S道具信息-[未知物品]-1|2S/>"));
   const char* const bad[] = {
       "</F1,120,255-0-0-255,noneF/>",    "</F1,22,255-0-0-0,noneF/>",   "</F2,22,255-0-0-255,noneF/>",
