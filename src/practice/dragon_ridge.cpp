@@ -151,7 +151,7 @@ class Ridge {
   TableRow row() const { return mydb_kuafu_huanshirenwu_tbl[ring.dwrecordedlevel()]; }
   // From level 70 on, there is a row for every ten levels. A ring that has been accepted keeps its row.
   void tellRing() {
-    const int row = std::clamp(player.character.level / 10 - 6, 1, static_cast<int>(mydb_kuafu_huanshirenwu_tbl.size()));
+    const int row = std::max(1, std::min(player.character.level / 10 - 6, static_cast<int>(mydb_kuafu_huanshirenwu_tbl.size())));
     if (ring.bstatus() == offered || !ring.dwrecordedlevel()) ring.set_dwrecordedlevel(row);
     ring.set_dwtotalcount(6);
     keep(doneToday(player.character, "ridge rings"), ring);

@@ -98,7 +98,7 @@ NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth) {
   const Vec2 side = layer->ownPoint(about->screenPoint({0, about->size().height / 2}));
   const float right = side.x - (arrowHeight - border), lowest = edge, highest = designSize.height - edge - size.height;
   if (right - size.width < edge) return layer;
-  const float y = std::clamp(side.y - size.height / 2, lowest, highest);
+  const float y = std::min(std::max(side.y - size.height / 2, lowest), highest);  // the first lines are always on the screen
   box.setPosition(right - size.width / 2, y);
   Node& arrow = *box.children().back();
   arrow.setVisible(true);

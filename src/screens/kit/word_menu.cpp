@@ -60,7 +60,7 @@ void standBeside(Node& frame, const NodeRef& row) {
   if (row) {
     const Vec2 end = row->screenPoint({row->size().width, row->size().height});
     corner = {std::min(end.x + edge, designSize.width - size.width - edge),
-              std::clamp(end.y - size.height, edge, designSize.height - size.height - edge)};
+              std::min(std::max(end.y - size.height, edge), designSize.height - size.height - edge)};
   }
   frame.setCorner(corner.x, corner.y);
 }

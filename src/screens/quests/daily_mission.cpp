@@ -79,7 +79,7 @@ class DailyMission : public Page {
       const float share = static_cast<float>(mydb_dailyreward_tbl[box.id]["活跃度|dwVal"].number()) / std::max(most, 1);
       // The box stands on the bar at its number of tasks, but not over another box.
       const float room = widget(box.caption)->size().width;
-      x = std::clamp(barLength * share, x + room, barLength - room * static_cast<float>(boxes().size() - box.id));
+      x = std::min(std::max(barLength * share, x + room), barLength - room * static_cast<float>(boxes().size() - box.id));
       widget(box.button)->setPosition(x, widget(box.button)->position().y);
       widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
       show({box.button, box.caption});
