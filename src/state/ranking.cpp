@@ -1,5 +1,7 @@
 #include "state/ranking.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "proto/ranking.pb.h"

@@ -1,3 +1,5 @@
+#include "state/boss_token.h"
+
 #include <algorithm>
 
 #include "base/known_maps.h"
@@ -10,7 +12,6 @@
 #include "screens/bosses.h"
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
-#include "state/boss_token.h"
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/known_items.h"

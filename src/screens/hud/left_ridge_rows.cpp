@@ -1,4 +1,3 @@
-
 #include <algorithm>
 
 #include "base/globals.h"

@@ -1,3 +1,5 @@
+#include "screens/mail.h"
+
 #include <algorithm>
 
 #include "base/screen.h"
@@ -5,7 +7,6 @@
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
-#include "screens/mail.h"
 #include "state/mail.h"
 
 namespace {
