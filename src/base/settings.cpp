@@ -128,8 +128,8 @@ void readSettings() {
 
 void readUpdatedSettings(const std::string& content) {
   UtiltityTool = ofPackage;  // drops the settings of an earlier update
-  // They can change where players sign in, so they need a host that nobody else can speak for, and can't exchange it for another
-  // kind.
+  // An update can change where players sign in. So its settings only count if nobody but the operator can have written them, and
+  // they can't send the client to a download host of which that isn't true.
   if (isHostTrusted()) readSettings("an update's settings.json", content, /*ofAnUpdate=*/true);
   if (isEncrypted(ofPackage.downloadHost) && !isEncrypted(UtiltityTool.downloadHost))
     UtiltityTool.downloadHost = ofPackage.downloadHost;

@@ -167,14 +167,15 @@ const std::vector<Contest>& contests() {
        rechargedSince}};
   return contests;
 }
-const bool told = [] {
+const std::vector<Service> rankings = [] {
+  std::vector<Service> rankings;
   for (const Contest& contest : contests())
-    Service(contest.service, [&contest](const HttpRequest&) {
+    rankings.emplace_back(contest.service, [&contest](const HttpRequest&) {
       return rankingWith(contest.others, contest.fields, [&contest](PracticeCharacter& hero) {
         return StatisticsEntry{.amount = contest.ingotsOf(hero, editionOf(hero).begins)};
       });
     });
-  return true;
+  return rankings;
 }();
 
 }  // namespace

@@ -66,19 +66,21 @@ int neededToCompose(const ItemRecord& item) {
 struct Offer {
   std::string_view words;               // none: there is no button
   void (*act)(const Entry&) = nullptr;  // null: the button is grey
+  std::string_view piece = "button";
 };
 Offer offerFor(const Entry& entry, BagTab tab) {
+  constexpr std::string_view trade = "button.trade";
   const ItemRecord& item = entry.item;
   if (entry.missing) return {};
   if (entry.soldIndex >= 0) return {"回  购", [](const Entry& sold) { Send_Msg_4_25(sold.soldIndex); }};
   if (item.onStall) return {};
   if (sellsOn(tab)) {
     if (!canBeSold(item.dwBaseID)) return {};
-    return {"出售", [](const Entry& own) { sellItem(own.item.i64ItemID); }};
+    return {"出售", [](const Entry& own) { sellItem(own.item.i64ItemID); }, trade};
   }
   if (const int needed = neededToCompose(item); needed > 0) {
-    if (item.dwCount < needed) return {"未集齐"};
-    return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }};
+    if (item.dwCount < needed) return {"未集齐", nullptr, trade};
+    return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }, trade};
   }
   if (placeOf(item.dwBaseID)) return {};
   if (tab == allItems)
@@ -137,7 +139,7 @@ class BagCell : public Row<Entry> {
     write("description", describe(entry));
     const Offer offer = offerFor(entry, tab);
     showIf(!offer.words.empty(), "act");
-    widget<Image>("act")->wear(sellsOn(tab) || neededToCompose(item) > 0 ? "button.trade" : "button");
+    widget<Image>("act")->wear(offer.piece);
     grey("act", !offer.act);
     write("act text", offer.words);
     const bool isSold = entry.soldIndex >= 0;

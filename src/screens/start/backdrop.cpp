@@ -44,8 +44,7 @@ void writeVersions(const Widgets& screen) {
 
 void writeTitle(const Widgets& screen) {
   const Ref<Image> logo = screen.widget<Image>("logo");
-  const bool isOperators = findPicture(logo->path()) && !logo->path().starts_with("skin/");
-  screen.write("game name", isOperators ? "" : gameName());  // his logo contains the name
+  screen.write("game name", findPicture(logo->path()) ? "" : gameName());  // an operator's logo contains the name
   writeVersions(screen);
   screen.write("legal notice", publishingNotice());
   FUN_Shader_MIZI(logo);
