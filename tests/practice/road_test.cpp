@@ -236,9 +236,14 @@ TEST_F(Road, PlayersOfARealOperatorNeverReadOfInventedOnes) {
     addresses.push_back(UtiltityTool.statisticsAddress("GetInfo/" + std::string(service) + ".php?"));
   for (const std::string accounts : {"", "https://accounts.test/"}) {  // the operator has no other service
     UtiltityTool.accountWebApi = accounts;
+    std::size_t answers = 0;
     for (const std::string& address : addresses)
-      httpPost(address, "", [&](const std::string& answer) { EXPECT_EQ(answer.empty(), !accounts.empty()) << address; });
+      httpPost(address, "", [&](const std::string& answer) {
+        ++answers;
+        EXPECT_EQ(answer.empty(), !accounts.empty()) << address;
+      });
     pass(0.1f);
+    EXPECT_EQ(answers, addresses.size());
   }
 }
 
