@@ -1,5 +1,6 @@
 #include "screens/start/backdrop.h"
 
+#include "base/colours.h"
 #include "base/effects.h"
 #include "base/looks.h"
 #include "base/settings.h"
