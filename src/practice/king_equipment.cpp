@@ -32,8 +32,9 @@ void awaken(Player& player, std::int64_t id) {
   if (item == player.character.items.end()) return tellAwakened(player, Refusal::notThere);
   const std::optional<WearPlace> place = placeOf(item->second.dwBaseID);
   const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
-  if (!place || levelsOf(player, fusion)[place->position] < globalValue(Global::fusionLevelToAwaken))
-    return tellAwakened(player, Refusal::notPossible);
+  if (!place) return tellAwakened(player, Refusal::notPossible);
+  if (levelsOf(player, fusion)[place->position] < globalValue(Global::fusionLevelToAwaken))
+    return tellAwakened(player, Refusal::notFused);
   const Refusal refusal = next ? charge(player, {{next["觉醒材料消耗"], next["消耗数量"]}}) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellAwakened(player, refusal);
   alter(player, [id](PracticeCharacter& character) { ++character.items[id]._Parm8; });

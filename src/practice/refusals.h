@@ -38,6 +38,7 @@ enum class Refusal {
   nameNotAllowed = 50018,
   contributionShort = 50019,
   manaShort = 50020,
+  notFused = 50021,    // the position of a king's piece
   wonAlready = 50025,  // this round of an event
   heartsShort = 200001,
   notOnline = 505001,  // the other player

@@ -20,6 +20,7 @@
 #include "state/attribute_kinds.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
+#include "state/king_equipment.h"
 #include "state/resources.h"
 #include "state/talents.h"
 
@@ -123,13 +124,25 @@ static Attributes ofWholeEquipment(const PracticeCharacter& character, const Ite
   return sum += bodyBonus(bodySteps(lowestEnhancement(character)).reached, character.job);
 }
 
+static int castLevelOf(const PracticeCharacter& character, const ItemRecord& piece) {
+  return levelAt(levelsIn(character, kingCasting), placeOf(piece.dwBaseID)->position);
+}
+static Attributes givenBy(const PracticeCharacter& character, const ItemRecord& worn) {
+  return worn.btLocation == LocationType::KINGCAST ? attributesInSlot(worn, castLevelOf(character, worn), character.job)
+                                                   : EquipInfo.attributesOf(worn);
+}
+static std::int64_t powerOf(const PracticeCharacter& character, const ItemRecord& worn) {
+  return worn.btLocation == LocationType::KINGCAST ? powerInSlot(worn, castLevelOf(character, worn), character.job)
+                                                   : EquipInfo.getEquipAttack(worn);
+}
+
 static Attributes withoutBonds(const PracticeCharacter& character) {
   Attributes sums;
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) {
       worn.push_back(item);
-      sums += EquipInfo.attributesOf(item);
+      sums += givenBy(character, item);
     }
   sums += ofWholeEquipment(character, worn);
   return sums += grownOf(character);
@@ -193,7 +206,7 @@ std::int64_t fightPower(const PracticeCharacter& character) {
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) {
       worn.push_back(item);
-      power += EquipInfo.getEquipAttack(item);
+      power += powerOf(character, item);
     }
   power += powerOfAll(ofWholeEquipment(character, worn));
   // What talents do beside their attributes counts as well.

@@ -214,9 +214,19 @@ KingCasting castingOf(int slot) {
   return casting;
 }
 bool isUnlocked(int slot) { return kingCasting.level(castStages + slot) >= ECKUPT_DONE; }
-int castShare(int slot, int level) {
-  const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", PlayerPool.getHero()->job)];
+int castShare(int slot, int level, int job) {
+  const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", job)];
   return int(globalValue(Global::kingAttributeShare)) + (level > 0 ? ofClassItself : 0);
+}
+Attributes attributesInSlot(const ItemRecord& piece, int level, int job) {
+  Attributes given = EquipInfo.attributesOf(piece);
+  for (auto& [type, value] : given) value = value * castShare(placeOf(piece.dwBaseID)->position, level, job) / 10'000;
+  return given;
+}
+std::int64_t powerInSlot(const ItemRecord& piece, int level, int job) {
+  const std::int64_t ofAffixes = awakeningOf(piece, piece._Parm8)["词缀战斗力"].integer();  // they count in full
+  const int share = castShare(placeOf(piece.dwBaseID)->position, level, job);
+  return (EquipInfo.getEquipAttack(piece) - ofAffixes) * share / 10'000 + ofAffixes;
 }
 int charmBonus(int baseId) {
   for (const Cell charm : Split(globalText(Global::kingCastCharms), "|"))

@@ -60,8 +60,11 @@ std::vector<Cost> castingCosts(const TableRow& step, int progress);
 TableRow castingStep(int slot, int stages, int level);
 constexpr int castProgress = kingSlots, castStages = 2 * kingSlots;  // keys in kingCasting's levels; add the slot
 bool isUnlocked(int slot);
-int castShare(int slot, int level);  // the share of its attributes that a piece gives in this slot, in ten-thousandths
-void send_msg_3_100(int slot);       // does a step of unlocking or casting a slot
+int castShare(int slot, int level, int job);  // the share of its attributes that a piece gives in this slot, in ten-thousandths
+// What a piece gives in its slot at this level of casting, and the fight power of that.
+Attributes attributesInSlot(const ItemRecord& piece, int level, int job);
+std::int64_t powerInSlot(const ItemRecord& piece, int level, int job);
+void send_msg_3_100(int slot);  // does a step of unlocking or casting a slot
 // What a luck charm adds to the chance of a casting, in percent. 0 for other items.
 int charmBonus(int baseId);
 Items getCastingEquips();  // pieces whose slots can be cast further, and luck charms

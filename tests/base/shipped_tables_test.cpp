@@ -8,6 +8,7 @@
 
 #include "base/calendar.h"
 #include "base/classes.h"
+#include "base/levels.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
@@ -103,6 +104,21 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
     }
   }
   EXPECT_GT(rows, 40);
+}
+
+// The client shows level 121 as 3转1级.
+TEST(ShippedTables, AskForTheLevelOfAQuestAsPlayersReadIt) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const std::regex level("(\\d+转)?\\d+级");
+  int named = 0;
+  for (const TableRow quest : Table("questinfo"))
+    for (const char* column : {"任务描述|questcontent", "任务目标|questtarget", "开始npc描述|szBeginNpccontent"}) {
+      const std::string words = quest[column];
+      for (std::sregex_iterator found(words.begin(), words.end(), level), end; found != end; ++found, ++named)
+        EXPECT_EQ(found->str(), ReincarnationInfo.getShowLv(quest["任务所需等级|dwLvNeed"]).text + "级") << quest.key();
+    }
+  EXPECT_GT(named, 100);
 }
 
 TEST(ShippedTables, GiveEachMonsterTheFaceOfItsFigure) {

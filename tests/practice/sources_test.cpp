@@ -10,6 +10,7 @@
 #include "client.h"
 #include "practice/finds.h"
 #include "practice/player.h"
+#include "state/growing.h"
 #include "state/items.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -77,6 +78,22 @@ TEST_F(Sources, AreWhereTheWindowOfAnItemSendsThePlayer) {
       if (had.contains(way) && itemType(item.key()) != ITEM_TYPE_RESOURCE) {
         EXPECT_TRUE(had[way].contains(item.key())) << itemName(item.key()) << " (" << item.key() << "), way " << int(way);
       }
+}
+
+// A page that lacks something opens the window of that item.
+TEST_F(Sources, AreNotThePagesWhereTheyAreNeeded) {
+  std::map<int, std::set<int>> needs;  // by feature
+  for (const Growing* feature : everyGrowing())
+    for (int place = 0; place < feature->rules.places; ++place)
+      for (int level = 1; level <= feature->highest(place); ++level)
+        for (const Cost& cost : feature->rules.costs(feature->rules.row(place, level)))
+          needs[feature->rules.function].insert(cost.item);
+  EXPECT_GT(needs.size(), 20u);
+  for (const TableRow item : mydb_item_base_tbl)
+    for (const Cell way : Split(item["产出途径|Accessmethod"], "|")) {
+      const int function = way.starts_with('f') ? Cell(way.substr(1)) : way;
+      EXPECT_FALSE(needs[function].contains(item.key())) << itemName(item.key()) << " (" << item.key() << "), way " << function;
+    }
 }
 
 TEST_F(Sources, LeaveEquipmentThatServesHisClassAndLevel) {

@@ -3,6 +3,7 @@
 #include "base/colours.h"
 #include "base/function_gate.h"
 #include "base/news.h"
+#include "base/roles.h"
 #include "base/text.h"
 #include "screens/king.h"
 #include "screens/kit/glow.h"
@@ -75,7 +76,8 @@ class RoleKingCast : public GrowthPage {
     progress.show(casting.progress, most);
     write("figures", std::to_string(casting.progress) + "/" + std::to_string(most));
 
-    const int level = feature.level(place), now = castShare(place, level), next = castShare(place, level + 1);
+    const int level = feature.level(place), job = PlayerPool.getHero()->job, now = castShare(place, level, job),
+              next = castShare(place, level + 1, job);
     write("share", "王者装备基础属性百分比:" + percent(now));
     write("next share", open && !feature.full(place) && next != now ? percent(next) : "");
 
@@ -90,6 +92,11 @@ class RoleKingCast : public GrowthPage {
     step.allowed = true;
     if (isUnlocked(place)) {
       step.act = "铸造";
+      // The fight power is that of the slot with what is worn there.
+      const std::optional<ItemRecord> worn = kingPieceAt(place);
+      const auto powerAt = [&](int level) { return worn ? powerInSlot(*worn, level, PlayerPool.getHero()->job) : 0; };
+      step.power = calculateAttackByAttrs(step.gives) + powerAt(feature.level(place));
+      if (step.then) step.gain = calculateAttackByAttrs(*step.then) + powerAt(feature.level(place) + 1) - *step.power;
       return step;
     }
     step.now = "解锁部位";

@@ -15,6 +15,7 @@
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
+#include "state/known_items.h"
 
 namespace {
 
@@ -78,9 +79,19 @@ TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   };
   walkIn();
   EXPECT_TRUE(reads("条件不足")) << "he wears no mark of honour";
-  constexpr int tigerBracelet = 908123;
-  for (const ItemRecord& held : PackageInfo.getBagNormalEquipList())
-    if (held.dwBaseID == tigerBracelet) SendMsg_3_6(held.i64ItemID, placeOf(tigerBracelet)->location);
+  const auto wear = [this](int item) {
+    for (const ItemRecord& held : PackageInfo.getBagNormalEquipList())
+      if (held.dwBaseID == item) SendMsg_3_6(held.i64ItemID, placeOf(item)->location);
+    pass(0.2f);
+    PushUI(UI_Pandaemonium_Main());
+    const std::string mark = dynamic_cast<Image&>(*shown(Tag("met1"))).path();
+    findScreen("Pandaemonium_Main")->close();
+    return mark.find("duihao") != mark.npos;
+  };
+  EXPECT_FALSE(wear(items::whiteTigerRing));
+  walkIn();
+  EXPECT_TRUE(reads("条件不足"));
+  EXPECT_TRUE(wear(items::necklaceOfGlory)) << "the page and the gate mean the same";
   walkIn();
   ASSERT_EQ(Map_GetNowMapData().MapID, 16001);
   EXPECT_TRUE(reads("今日已获得神兵能量："));

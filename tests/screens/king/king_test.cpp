@@ -159,6 +159,18 @@ TEST_F(King, ATickSilencesTheQuestionAlsoOfWhoCancels) {
   EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, 1);
 }
 
+TEST_F(King, AnAwakeningIsRefusedUntilThePositionIsFused) {
+  open("KingWaking");
+  set(fusion, {});
+  choose(Tag("pieces"), 0);
+  const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
+  tap(Tag("awaken"));
+  tap(ok);
+  pass(0.2f);
+  EXPECT_TRUE(reads("请先激活该部位的融合"));
+  EXPECT_EQ(PackageInfo.getItemBy64id(id)->_Parm8, 0);
+}
+
 TEST_F(King, OnlyThePieceThatIsAwakenedIsCelebrated) {
   constexpr Tag yes = "yes";
   open("KingWaking");
@@ -358,6 +370,25 @@ TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
   leaveNothingOf(material);
   grow();
   EXPECT_TRUE(reads(itemName(material))) << "the item's window, with the ways to it";
+}
+
+TEST_F(King, CastingBringsMoreOfThePieceInItsSlot) {
+  const std::optional<ItemRecord> worn = kingPieceAt(EQUIP_POS_WEAPON);
+  ASSERT_TRUE(worn);
+  constexpr int before = 1, later = 2;
+  const int total = castingStep(EQUIP_POS_WEAPON, ECKUPT_DONE, before)["总进度值"];
+  set(kingCasting, {{EQUIP_POS_WEAPON, before}, {castStages + EQUIP_POS_WEAPON, ECKUPT_DONE}, {castProgress, total}});
+  tellStrength(*player);
+  PushUI(UI_RoleKingCast(EQUIP_POS_WEAPON));
+  pass(0.1f);
+  const std::string power = dynamic_cast<Label&>(*inPanel("power")).text();
+  const std::int64_t fighting = hero().nFighting, promised = std::stoll(power.substr(power.find('+'))),
+                     attack = player->attributes[ATAT_PHYDC_MAX];
+  grow();
+  EXPECT_EQ(kingCasting.level(EQUIP_POS_WEAPON), later);
+  EXPECT_NEAR(hero().nFighting, fighting + promised, 2) << "rounded";
+  const std::int64_t ofLevel = kingCasting.gives(0, later).at(ATAT_PHYDC_MAX) - kingCasting.gives(0, before).at(ATAT_PHYDC_MAX);
+  EXPECT_GT(player->attributes[ATAT_PHYDC_MAX] - attack, ofLevel) << "with which he strikes, and which the role panel shows";
 }
 
 TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {

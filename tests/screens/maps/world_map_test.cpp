@@ -1,5 +1,7 @@
+#include "base/levels.h"
 #include "base/map.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "client.h"
 #include "plain_picture.h"
@@ -86,6 +88,21 @@ TEST_F(Maps, WhoCanNotFlyWalksThere) {
   tap(yes);
   EXPECT_TRUE(reads("等级不足，无法进入该地图")) << "before he has walked to its border";
   EXPECT_FALSE(roadAhead());
+}
+
+TEST_F(Maps, TheWorldMapSaysForWhichLevelsItsRegionsAre) {
+  constexpr int city = 2;  // has quests for many levels
+  PushUI(UI_InsideWorldMap());
+  int named = 0;
+  for (const TableRow map : mydb_mapinfo_tbl) {
+    const int region = map["世界地图显示"];
+    const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");
+    if (!region || region == city || map["巅峰等级限制"]) continue;
+    const std::string first = ReincarnationInfo.getShowLv(range[0]).text, last = ReincarnationInfo.getShowLv(range[1]).text;
+    EXPECT_THAT(text(nth("levels", region)), testing::StartsWith(first + "~" + last)) << map["MapName"];
+    ++named;
+  }
+  EXPECT_GT(named, 10);
 }
 
 struct LocalMap : Maps {
