@@ -4,20 +4,37 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/globals.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "base/world.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/today.h"
 #include "proto/abyss.pb.h"
 
 namespace {
 
 constexpr int instance = 6200, bossAbove = 31120;  // row of the monster table; the boss of the first floor is the next row
-constexpr std::int64_t day = 24 * 60 * 60, runsFor = 5 * day;  // in seconds
+constexpr int day = 24 * 60 * 60;                  // in seconds
 
 class Abyss {
  public:
-  explicit Abyss(Player& player) : player(player), began(static_cast<std::int64_t>(systemTime()) - runsFor) { tell(); }
+  explicit Abyss(Player& player) : player(player) {
+    constexpr int daysBefore = 5;
+    if (began == 0) began = fromBefore(player.character, now() - daysBefore * day);
+    eachDay(player, [this] { beginDay(); });
+  }
+
+  // The time limits run from the first day on which the hero can enter. When the one of the next floor is over, the client has no
+  // way to the abyss any more, so they begin anew.
+  void beginDay() {
+    const int next = player.character.abyssFloors + 1;
+    const bool isTooYoung = player.character.level < globalValue(Global::endlessAbyssLevel);
+    const bool isOver = mydb_wujinshengyuan_tbl.has(next) && !inTime(next);
+    if (isTooYoung || isOver || began > now()) began = now();  // `began` is ahead if the device's clock was
+    tell();
+  }
 
   void tell() {
     abyss_floors::Progress progress;
@@ -69,7 +86,7 @@ class Abyss {
     if (!floor || floor != won) return Refusal::alreadyHad;
     won = 0;
     constexpr const char* classes[] = {"_战", "_法", "_道"};
-    const std::string column = std::string(inTime(floor) ? "超级奖励" : "普通奖励") + classes[player.character.job];
+    const std::string column = std::string(wonInTime ? "超级奖励" : "普通奖励") + classes[player.character.job];
     std::vector<Stack> things;
     for (const Cell entry : Split(mydb_wujinshengyuan_tbl[floor][column], "|")) {
       const Pieces parts = Split(entry, "-");
@@ -85,16 +102,16 @@ class Abyss {
   }
 
  private:
-  bool inTime(int floor) const {
-    return static_cast<std::int64_t>(systemTime()) < began + day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]);
-  }
+  static int now() { return static_cast<int>(server.time()); }
+  bool inTime(int floor) const { return now() - began < day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]); }
 
   void win(int floor) {
     player.character.abyssFloors = won = floor;
+    wonInTime = inTime(floor);
     tell();
     abyss_floors::Won news;
     news.set_floor(floor);
-    news.set_intime(inTime(floor));
+    news.set_intime(wonInTime);
     player.reply(news);
   }
 
@@ -102,8 +119,9 @@ class Abyss {
   int present = 0;  // the floor on which the hero fights; 0: none
   std::int64_t damage = 0;
   std::optional<double> firstBlow;
-  const std::int64_t began;  // always `runsFor` before the player comes: only the first floor's time limit has run out
-  int& won = player.character.grown["abyss"][0];  // the floor whose reward can be claimed; 0: none
+  std::map<int, int>& kept = player.character.grown["abyss"];
+  int &won = kept[0],  // the floor whose reward can be claimed; 0: none
+      &began = kept[1], &wonInTime = kept[2];
 };
 
 const Feature abyss{[](Player& player) {

@@ -99,8 +99,8 @@ constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, tow
 constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // only players who have recharged get these rewards
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
-constexpr int countDays[] = {daysLoggedIn, loginRewards, daysRecharged,   severalDaysRecharge, everyDayRecharge,
-                             ingotRebate,  goldRebate,   contestOfDay[0], contestOfDay[1]};
+constexpr int countDays[] = {daysLoggedIn,     loginRewards, loginGift,  daysRecharged,   severalDaysRecharge,
+                             everyDayRecharge, ingotRebate,  goldRebate, contestOfDay[0], contestOfDay[1]};
 // Page types that count deeds (practice/deeds.h). The texts of their entries name the deeds.
 constexpr int countDeeds[] = {carnivalDay,         groupGoals,      mountPills,      innerPowerPills, fightSoulPills,
                               mountTiers,          fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,
@@ -188,8 +188,8 @@ class Operator {
   }
 
   int spentForRebates(int mainId) const {
-    if (player.character.veteran) return 12'800;
-    return pageTypeOf(mainId) == ingotRebate ? spentSince(edition(mainId).begins, player.character) : 0;
+    const auto spent = pageTypeOf(mainId) == ingotRebate ? spentSince : goldSpentSince;
+    return fromBefore(player.character, 12'800) + spent(edition(mainId).begins, player.character);
   }
   // Returns the rebate of an entry. Only the last day pays one. Its share grows with each day that has been claimed.
   std::string rebateOf(const TableRow& entry) const {
@@ -266,6 +266,7 @@ class Operator {
     if (!player.character.veteran && std::ranges::count(contestOfDay, type) && !hasPaidToday(entry["文字1|text1"])) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
+    if (type == jadeHall && jadeEverGained(player) < globalValue(Global::jadeToEnterJadeHall)) return false;
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;

@@ -24,7 +24,8 @@ std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - h
 
 constexpr int perPeriod = 10, period = 30;  // points, minutes
 int minutesThere(PracticeCharacter& character) { return fromBefore(character, 95) + secondsThere(character) / 60; }
-enum Kept { points, turns, recharged };  // points that are left; turns of the wheel; ingots recharged since the event began
+// Points that are left; turns of the wheel; ingots recharged since the event began; points that the player has spent.
+enum Kept { points, turns, recharged, spent };
 
 const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
 
@@ -36,7 +37,7 @@ void tell(Player& player) {
   told.set_dayonlinemin(minutesThere(player.character));
   told.set_dayscore(forToday(player));
   told.set_totalscore(keptOf(player)[points]);
-  told.set_historyscore(keptOf(player)[points] + fromBefore(player.character, 1200));
+  told.set_historyscore(keptOf(player)[points] + keptOf(player)[spent] + fromBefore(player.character, 1200));
   player.reply(told);
   festivals::PointsWheel wheel;
   wheel.set_charge(keptOf(player)[recharged]);
@@ -106,6 +107,7 @@ Refusal takePoints(Player& player, int count) {
   int& has = keptOf(player)[points];
   if (has < count) return Refusal::pointsShort;
   has -= count;
+  keptOf(player)[spent] += count;
   tell(player);
   return Refusal::none;
 }

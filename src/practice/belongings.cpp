@@ -118,6 +118,8 @@ void tellChanges(Player& player, const Holdings& before) {
     spentToday(player.character) += static_cast<int>(spent);
     player.spends();
   }
+  if (const std::int64_t spent = before.gold - character.gold; spent > 0)
+    goldSpentToday(player.character) = countOf(sumOf(goldSpentToday(player.character), spent));
 }
 
 }  // namespace

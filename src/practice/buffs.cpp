@@ -1,10 +1,12 @@
 // Statuses of the hero and of foes.
 #include <map>
 #include <string_view>
+#include <utility>
 
 #include "base/text.h"
 #include "practice/effects.h"
 #include "practice/growing.h"
+#include "practice/scrolls.h"
 #include "practice/skills.h"
 #include "practice/strikes.h"
 #include "proto/logic.pb.h"
@@ -21,10 +23,15 @@ class Statuses {
  public:
   explicit Statuses(Player& player) : player(player) {
     running[hero][wayMark] = {};
-    if (player.character.veteran) {
-      running[hero][doubleExperience] = {runTime() + 3600};
-      running[hero][goldenBell] = {runTime() + 95};
-    }
+    if (player.character.veteran) running[hero][goldenBell] = {runTime() + 95};
+    followScrolls();
+    tell(hero);
+  }
+
+  void followScrolls() {
+    const int end = scrollsEnd(player.character), left = end - static_cast<int>(server.time());
+    if (std::exchange(scrollsKnown, end) == end || left <= 0) return;
+    running[hero][doubleExperience] = {runTime() + left};
     tell(hero);
   }
 
@@ -103,6 +110,7 @@ class Statuses {
 
   Player& player;
   std::map<int, std::map<int, Status>> running;  // by role and id
+  int scrollsKnown = 0;                          // when those of which the client knows end
   double poison = 0;                             // what it does each second, in percent of the hero's attack
 };
 
@@ -113,6 +121,7 @@ const Feature buffs{[](Player& player) {
   player.every(0.5, [statuses] {
     statuses->endInTime();
     statuses->bless();
+    statuses->followScrolls();
     statuses->renewBlessings();
   });
   player.every(1, [statuses] { statuses->wound(); });

@@ -14,7 +14,9 @@
 #include "practice/guild.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/recharges.h"
 #include "practice/refusals.h"
+#include "practice/scrolls.h"
 #include "practice/today.h"
 #include "proto/equipment.pb.h"
 #include "proto/pet.pb.h"
@@ -124,6 +126,7 @@ class Belongings {
       return Refusal::none;
     });
     if (!opens) return;
+    if (kind == experienceScroll) readScrolls(character, request.count());
     doesDeed(character, itemName(kind), request.count());
     if (itemType(kind) != ITEM_TYPE_TREASURE) return;  // what a pill brings needs no window, which would lead to the bag
     equipment::ChestContent content;
@@ -222,7 +225,8 @@ class Belongings {
   }
 
   void buyBack(const shop::BuyBack& request) {
-    change([&] {
+    const int spent = goldSpentToday(character);
+    const bool undoesSale = change([&] {
       if (request.index() < 0 || request.index() >= std::ssize(character.sold)) return Refusal::notPossible;
       const auto item = character.sold.begin() + request.index();
       if (character.gold < priceOf(*item)) return Refusal::goldShort;
@@ -231,6 +235,7 @@ class Belongings {
       character.sold.erase(item);
       return Refusal::none;
     });
+    if (undoesSale) goldSpentToday(character) = spent;
     tellSold();
   }
 

@@ -172,3 +172,4 @@ void sendMinePrizes(Player& player, int entry, bool withSpecial) {
 }
 void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
+const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

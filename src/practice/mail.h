@@ -1,7 +1,9 @@
 // Letters that features send to a player.
 #pragma once
+#include <map>
 
 class Player;
+struct PracticeCharacter;
 
 void sendSteelBack(Player&, int count);           // returns the steel of gold weapons that were used up to make something else
 void sendSignReward(Player&, int day, int tier);  // sends a reward of the luxury sign-in (state/king_sign.h)
@@ -9,3 +11,6 @@ void sendRankingPrize(Player&, int entry);        // `entry` is the row of huodo
 void sendMinePrizes(Player&, int entry, bool withSpecial);  // likewise, for a day in the spirit mine
 void sendChessPrize(Player&, int places);                   // `places` is the row of anqipaiming for the hero's place
 void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery
+
+// The treasures that the player has won, by the second in which their letters were sent.
+const std::map<int, int>& treasuresSent(PracticeCharacter&);

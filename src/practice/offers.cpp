@@ -82,7 +82,7 @@ void tellBowl(Player& player) {
   activities::TreasureBowl told;
   told.set_actbegintime(bowlOf(player)[since]);
   told.set_curgoldjade(jadeOf(player));
-  told.set_totalgoldjade(fromBefore(player.character, 260));
+  told.set_totalgoldjade(jadeEverGained(player));
   for (const auto& [option, days] : bowlOf(player)) {
     if (option <= since) continue;
     activities::TreasureBowl::Option& active = *told.add_awardinfos();
@@ -93,7 +93,7 @@ void tellBowl(Player& player) {
 }
 
 // Begins another bowl a week after the last one, once everything active has been claimed. At the player's first visit, the bowl
-// has begun the day before.
+// has begun the day before. What is left of the jade stays.
 void renewBowl(std::map<int, int>& bowl) {
   constexpr int day = 24 * 60 * 60, lasting = 7;
   const auto isEmpty = [](const auto& entry) {
@@ -102,7 +102,9 @@ void renewBowl(std::map<int, int>& bowl) {
   };
   const int yesterday = static_cast<int>(server.time()) - day;
   if (bowl[since] > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
-  if (server.time() - bowl[since] >= lasting * day && std::ranges::all_of(bowl, isEmpty)) bowl = {{since, yesterday}};
+  if (server.time() - bowl[since] < lasting * day || !std::ranges::all_of(bowl, isEmpty)) return;
+  bowl.erase(bowl.upper_bound(since), bowl.end());
+  bowl[since] = yesterday;
 }
 
 const Feature treasureBowl{[](Player& player) {
@@ -112,6 +114,7 @@ const Feature treasureBowl{[](Player& player) {
     renewBowl(kept());
     tell();
   });
+  player.listen(player.pays, [tell](const Payment&) { tell(); });  // the player has gained jade
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
     if (days.empty() || kept().contains(request.acttype())) return Refusal::notPossible;
@@ -187,9 +190,14 @@ PlaceInContest placeInContest(PracticeCharacter& hero, int pageType, int since) 
   return {ingots > 0 ? placeAmong(contest->others, ingots) : 0, ingots};
 }
 
+int jadeEverGained(Player& player) {
+  constexpr int ofAVeteran = 260, ingotsForJade = 10;  // as the descriptions of both activities say
+  return fromBefore(player.character, ofAVeteran) + rechargedSince(0, player.character) / ingotsForJade;
+}
+
 int jadeOf(Player& player) {
-  constexpr int atFirst = 60;
-  return fromBefore(player.character, atFirst) - bowlOf(player)[jadeTaken];
+  constexpr int takenBefore = 200;
+  return jadeEverGained(player) - fromBefore(player.character, takenBefore) - bowlOf(player)[jadeTaken];
 }
 
 void takeJade(Player& player, int jade) {

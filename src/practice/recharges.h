@@ -20,11 +20,14 @@ inline int& badgesEver(PracticeCharacter& character) {
   return keptFrom(fromBefore(character, 6480), character.grown["badges"], 0);
 }
 inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }
+// Gold is limited to an amount of which many days can be added.
+inline int& goldSpentToday(PracticeCharacter& character) { return character.grown["gold spent by day"][today()]; }
 inline int sumSince(int day, const std::map<int, int>& byDay) {
   return std::accumulate(byDay.lower_bound(day), byDay.end(), 0, [](int sum, const auto& each) { return sum + each.second; });
 }
 inline int rechargedSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["recharged by day"]); }
 inline int spentSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["spent by day"]); }
+inline int goldSpentSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["gold spent by day"]); }
 void raiseVip(Player&, std::int64_t rechargedInAll);  // raises the VIP level to the one for this sum
 
 // For things that a player gets once for every `ingotsForOne` ingots recharged today. Returns how many this payment has brought.

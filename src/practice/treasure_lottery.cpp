@@ -170,10 +170,17 @@ const Service services[] = {
      }},
     {"GetInfo/TreasureRolename.php",
      [](const HttpRequest&) {
-       const PracticeCharacter* const hero = presentCharacter();
-       if (!hero || !hero->veteran) return std::string("[]");
-       return "[" +
-              writeRecord({{"key", "1"}, {"goods", "3"}, {"addtime", std::to_string(now() - 9000)}, {"value", hero->name}}) + "]";
+       PracticeCharacter* const hero = presentCharacter();
+       if (!hero) return std::string("[]");
+       std::map<std::int64_t, int> wins = fromBefore(*hero, std::map<std::int64_t, int>{{now() - 9000, 3}});
+       wins.insert(treasuresSent(*hero).begin(), treasuresSent(*hero).end());
+       std::string list;
+       for (int key = 0; const auto& [time, treasure] : wins)
+         list += (list.empty() ? "" : ",") + writeRecord({{"key", std::to_string(++key)},
+                                                          {"goods", std::to_string(treasure)},
+                                                          {"addtime", std::to_string(time)},
+                                                          {"value", hero->name}});
+       return "[" + list + "]";
      }},
     {"GetInfo/AllMoneyRet.php",
      [](const HttpRequest&) {
