@@ -917,7 +917,10 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
-  EXPECT_TRUE(soon(310, [] { return insideEvent->kind == 0; }));
+  ASSERT_TRUE(soon(310, [] { return insideEvent->waves == insideEvent->totalwaves && insideEvent->monsters == 0; }));
+  pass(7);
+  EXPECT_EQ(insideEvent->kind, tEquipEnvoy) << "he can still gather what the last wave has left";
+  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == 0; }));
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(steel), had);
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(blade), blades);
   EXPECT_EQ(Map_GetNowMapData().MapID, town);
