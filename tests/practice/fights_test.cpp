@@ -10,6 +10,7 @@
 #include "hours.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/fellows.h"
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
@@ -254,6 +255,20 @@ TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
   UseSkill_Player(slotOf(healing).value());
   pass(0.5f);
   EXPECT_EQ(hero().nNowHp, before + hero().dwMaxHP * 12 / 100);
+}
+
+TEST_F(Taoist, HealsHisTeamAsWell) {
+  constexpr int healing = 30200;
+  seekOpponents(threesMatch);
+  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 3; }));
+  setAutoFight(false);
+  RoleRef<Role> mate;
+  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+    if (fellowsOf(*player).find(role->id)) mate = role;
+  ASSERT_TRUE(soon(30, [&] { return mate->nNowHp < mate->dwMaxHP * 4 / 5; }));
+  const int life = mate->nNowHp;
+  UseSkill_Player(slotOf(healing).value());
+  EXPECT_TRUE(soon(1, [&] { return mate->nNowHp > life; }));
 }
 
 TEST_F(Taoist, HealsHimselfInAnAutomaticFightOnlyWhenHeIsHurt) {
