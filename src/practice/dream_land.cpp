@@ -7,6 +7,8 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/arena.h"
+#include "practice/belongings.h"
+#include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
 #include "state/bosses.h"
@@ -15,6 +17,7 @@
 namespace {
 
 constexpr int entrance = 1231, floors = 4, essencePerKill = 15, capacity = 100;
+const Table mydb_zuijiumengjing_tbl{"zuijiumengjing"};
 
 class DreamLand {
  public:
@@ -38,18 +41,23 @@ class DreamLand {
 
   void activate() {
     kept[active] = 1;
-    kept[drunk] = std::max(kept[drunk], 60);
+    drunkenness() = std::max(drunkenness(), 60);
     tell();
   }
   void drink(int wines) {
-    kept[drunk] = std::min(capacity, kept[drunk] + wines * static_cast<int>(globalValue(Global::drunkennessPerWine)));
+    drunkenness() = std::min(capacity, drunkenness() + wines * static_cast<int>(globalValue(Global::drunkennessPerWine)));
     tell();
   }
 
   void countKill() {
     if (!isDreaming()) return;
-    found()[player.at.mapId - entrance] += essencePerKill;
-    tell();
+    const int floor = player.at.mapId - entrance, most = mydb_zuijiumengjing_tbl[floor]["每日获取资源上限"];
+    const int more = std::min(essencePerKill * (100 + drunkenness()) / 100, most - found()[floor]);
+    if (more > 0) {
+      found()[floor] += more;
+      reward(player, {{soul, more}});
+      tell();
+    }
     tellHere();
   }
   void tellHere() {
@@ -96,7 +104,7 @@ class DreamLand {
   void tell() {
     logic::SevenSouls souls;
     souls.set_bactived(kept[active]);
-    souls.set_curdrunkval(kept[drunk]);
+    souls.set_curdrunkval(drunkenness());
     souls.set_curwinemax(capacity);
     for (int floor = 0; floor < floors; ++floor) souls.add_floordailygot(found()[floor]);
     player.reply(souls);
@@ -104,9 +112,10 @@ class DreamLand {
 
   Player& player;
   int alive = 0;  // living bosses on all floors
-  enum { active, drunk };
+  enum { active };
   std::map<int, int>& kept = player.character.grown["dream land"];
   std::map<int, int>& found() { return doneToday(player.character, "dream land"); }  // essence, by floor
+  int& drunkenness() { return found()[floors]; }                                     // in percent; gone the next day
 };
 
 const Feature dreams{[](Player& player) {

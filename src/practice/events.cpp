@@ -86,9 +86,8 @@ class Events {
   void pass() {
     if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above the tomb
     if (!present.kind()) return;
-    const bool isClear = present.monsters() == 0;
-    if ((isClear && isLastWave()) || runTime() >= endsAt) return end();
-    if (isClear && (present.kind() == tEquipEnvoy || present.kind() == OA_BSWOLONGVILLA)) {
+    if (runTime() >= endsAt) return end();
+    if (present.monsters() == 0 && !isLastWave() && (present.kind() == tEquipEnvoy || present.kind() == OA_BSWOLONGVILLA)) {
       present.set_waves(present.waves() + 1);
       present.set_monsters(pack);
       for (int i = 0; i < pack; ++i) comes(stormers[i % std::size(stormers)], 1);
@@ -108,8 +107,13 @@ class Events {
       present.set_monsters(present.monsters() - 1);
       if (present.monsters() > 0) return tell();
       if (present.kind() == tEquipEnvoy) wavesBeaten() = present.waves();
-      if (isLastWave()) rewardForEvent(player, announcedPrizes(present.kind(), player.character.job));
-      else rewardForEvent(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
+      if (isLastWave()) {
+        constexpr int timeToGather = 10;  // what the last wave has left would otherwise stay behind
+        endsAt = std::min(endsAt, runTime() + timeToGather);
+        rewardForEvent(player, announcedPrizes(present.kind(), player.character.job));
+      } else {
+        rewardForEvent(player, {present.kind() == OA_BSWOLONGVILLA ? moves : thanks});
+      }
     } else if (monster == king) {
       kingIsHere = false;
       if (randomNumber(0, 1)) kingComesAt = runTime();  // it was the false king, so the next one comes at once

@@ -66,6 +66,18 @@ void Fellows::hurt(Fellow& fellow, const Blow& blow) {
   tellBlow(player, blow, fellow.life);
 }
 
+void Fellows::heal(double percent) {
+  if (!player.instance) return;  // those who hunt the same boss aren't in the hero's team
+  for (Fellow& fellow : all) {
+    const int most = usualLife(fellow.level);
+    if (fellow.life == 0 || fellow.life == most) continue;
+    logic::RoleAppears recovers;
+    recovers.set_id(fellow.role);
+    recovers.set_nnowhp(fellow.life = std::min(most, fellow.life + static_cast<int>(most * percent / 100)));
+    player.reply(recovers);
+  }
+}
+
 const Fellow* Fellows::find(int role) const {
   const auto found = std::ranges::find(all, role, &Fellow::role);
   return found == all.end() ? nullptr : &*found;

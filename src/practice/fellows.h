@@ -29,6 +29,7 @@ class Fellows {
   void fight(const std::vector<Foe>&);
   Fellow* facing(int foe);  // the fellow whom this foe strikes now; nullptr: it strikes the hero
   void hurt(Fellow&, const Blow&);
+  void heal(double percent);  // teammates who still stand
   const Fellow* find(int role) const;
   bool empty() const { return all.empty(); }
 

@@ -8,6 +8,7 @@
 #include "base/tables.h"
 #include "practice/belongings.h"
 #include "practice/effects.h"
+#include "practice/fellows.h"
 #include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/strikes.h"
@@ -119,7 +120,11 @@ class Fighter {
       const bool costsAnger = id % skillsPerClass == angerSkill;
       enrage(costsAnger ? -fullAnger : 8);
       player.restore(0, -mana);
-      if (id == healing) player.restore(static_cast<int>(hero.dwmaxhp() * percentOf(player, row.key()) / 100), 0);
+      if (id == healing) {
+        const double percent = percentOf(player, row.key());
+        player.restore(static_cast<int>(hero.dwmaxhp() * percent / 100), 0);
+        fellowsOf(player).heal(percent);
+      }
       if (id == leaping) leap({order.dstx(), order.dsty()}, hero.dwmaxmp() / 100 * percentOf(row.key()));
       player.casts(row.key(), order.target(), {order.dstx(), order.dsty()});
       if (id == fireWall) wall = {row.key(), {order.dstx(), order.dsty()}, burnsFor};

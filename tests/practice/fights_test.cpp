@@ -10,6 +10,7 @@
 #include "hours.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/fellows.h"
 #include "practice/growing.h"
 #include "practice/reward_lists.h"
 #include "practice/rounds.h"
@@ -254,6 +255,20 @@ TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
   UseSkill_Player(slotOf(healing).value());
   pass(0.5f);
   EXPECT_EQ(hero().nNowHp, before + hero().dwMaxHP * 12 / 100);
+}
+
+TEST_F(Taoist, HealsHisTeamAsWell) {
+  constexpr int healing = 30200;
+  seekOpponents(threesMatch);
+  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 3; }));
+  setAutoFight(false);
+  RoleRef<Role> mate;
+  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+    if (fellowsOf(*player).find(role->id)) mate = role;
+  ASSERT_TRUE(soon(30, [&] { return mate->nNowHp < mate->dwMaxHP * 4 / 5; }));
+  const int life = mate->nNowHp;
+  UseSkill_Player(slotOf(healing).value());
+  EXPECT_TRUE(soon(1, [&] { return mate->nNowHp > life; }));
 }
 
 TEST_F(Taoist, HealsHimselfInAnAutomaticFightOnlyWhenHeIsHurt) {
@@ -917,7 +932,10 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
   useHourOf(tEquipEnvoy);
   send_msg_21_1(tEquipEnvoy);
   ASSERT_TRUE(soon(5, [] { return insideEvent->kind == tEquipEnvoy; }));
-  EXPECT_TRUE(soon(310, [] { return insideEvent->kind == 0; }));
+  ASSERT_TRUE(soon(310, [] { return insideEvent->waves == insideEvent->totalwaves && insideEvent->monsters == 0; }));
+  pass(7);
+  EXPECT_EQ(insideEvent->kind, tEquipEnvoy) << "he can still gather what the last wave has left";
+  EXPECT_TRUE(soon(10, [] { return insideEvent->kind == 0; }));
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(steel), had);
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(blade), blades);
   EXPECT_EQ(Map_GetNowMapData().MapID, town);

@@ -1,9 +1,12 @@
 // The panels that are shown on the maps of bosses.
+#include "base/resource_ids.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/guild.pb.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
@@ -243,6 +246,31 @@ TEST_F(BossPanels, TheDreamLandsBossesAreListedOnlyForWhoIsThere) {
     pass(0.5f);
     EXPECT_EQ(isOpen("DrunkDreamLand_Boss"), map != city);
   }
+}
+
+TEST_F(BossPanels, WhoHasDrunkFindsMoreEssenceInTheDreamLandUntilHeIsSober) {
+  constexpr int firstFloor = 1232, wolf = 30710, most = 200;
+  const auto souls = [] { return held(player->character, GRT_SOUL); };
+  const auto slay = [&] {
+    const std::int64_t before = souls();
+    player->slays(wolf);
+    pass(0.2f);
+    return souls() - before;
+  };
+  player->takenTo(firstFloor, {20, 34});
+  pass(0.5f);
+  const std::int64_t before = souls(), sober = slay();
+  const int had = SevenSoulInfo->floordailygot[1];
+  player->drinks(10);
+  EXPECT_EQ(slay(), 2 * sober);
+  EXPECT_TRUE(reads(std::to_string(had + 2 * sober) + "/200"));
+  while (slay() > 0) continue;
+  EXPECT_TRUE(reads("200/200"));
+  EXPECT_EQ(souls() - before, most - (had - sober));
+  useTestClock(server.clock() + 24 * 60 * 60);
+  pass(1.2f);
+  EXPECT_EQ(SevenSoulInfo->curdrunkval, 0) << "he could otherwise never drink again";
+  EXPECT_EQ(slay(), sober);
 }
 
 TEST_F(BossPanels, AGuildsBossIsThereForATime) {
