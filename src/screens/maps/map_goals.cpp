@@ -59,9 +59,8 @@ std::string gateName(const Gate& gate) {
   std::string name = gate.SpeType == palacePassage ? "皇宫密道"
                      : gate.DstMapID == randomGate ? "随机传送门"
                                                    : std::string(shownName(map["MapName"]));
-  const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");
-  if (range[0]) name += "(" + levelText(range[0]) + (range.size() > 1 ? "~" + levelText(range[1]) : "") + "级)";
-  return name;
+  const std::string levels = levelsOf(map);
+  return levels.empty() ? name : name + "(" + levels + ")";
 }
 
 std::vector<Goal> gatesOf(int map) {
@@ -78,6 +77,11 @@ std::vector<Goal> gatesOf(int map) {
 }
 
 }  // namespace
+
+std::string levelsOf(const TableRow& map) {
+  const Pieces range = Split(map["地图练级等级区间|LevelRange"], "|");
+  return range[0] ? levelText(range[0]) + (range.size() > 1 ? "~" + levelText(range[1]) : "") + "级" : "";
+}
 
 std::vector<Goal> goalsOf(Goal::Kind kind) {
   const int here = Map_GetNowMapData().MapID;

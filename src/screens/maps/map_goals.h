@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/path.h"
+#include "base/tables.h"
 
 struct Goal {
   enum Kind { npc, monster, gate } kind;
@@ -15,6 +16,9 @@ struct Goal {
   bool tooHard = false;  // whether the hero's level is below that
 };
 std::vector<Goal> goalsOf(Goal::Kind);
+
+// For which levels a map is, such as "1转18~2转20级"; "" if the table doesn't say so.
+std::string levelsOf(const TableRow& map);
 
 // Sends the hero there, by flight if he has one left today. He always walks to gates. When he reaches an NPC, calls `atNpc`.
 void goTo(const Goal&, std::function<void()> atNpc);

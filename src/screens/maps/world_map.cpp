@@ -7,6 +7,7 @@
 #include "screens/dialogs.h"
 #include "screens/kit/asker.h"
 #include "screens/maps.h"
+#include "screens/maps/map_goals.h"
 #include "screens/sieges.h"
 #include "state/travel.h"
 
@@ -14,16 +15,27 @@ namespace {
 
 struct Region {
   int map;
-  const char* levels;
+  const char* levels = "";  // where the map table can't say them
 };
 // The regions, numbered from 1 as in the map table's column "世界地图显示".
-constexpr Region regions[] = {
-    {maps::peachVillage, "1~5级"}, {maps::mainCity, "5~20级"}, {2020, "8~19级"},     {maps::gooseSlope, "20~25级"},
-    {maps::blackFerry, "30~40级"}, {2030, "40~45级"},          {2050, "45~55级"},    {2040, "55~60级"},
-    {maps::oldCity, "60~70级"},    {2060, "70~1转20"},         {2090, "3转1~3转20"}, {2080, "1转18~2转20"},
-    {2100, "4转1~4转20"},          {2110, "5转1~5转20"},       {2120, "6转1~6转20"}, {2130, "7转1~7转20"},
-    {2140, "8转1~8转20"},          {maps::peak, "巅峰1级~"},
-};
+constexpr Region regions[] = {{maps::peachVillage},
+                              {maps::mainCity, "5~20级"},
+                              {2020},
+                              {maps::gooseSlope},
+                              {maps::blackFerry},
+                              {2030},
+                              {2050},
+                              {2040},
+                              {maps::oldCity},
+                              {2060},
+                              {2090},
+                              {2080},
+                              {2100},
+                              {2110},
+                              {2120},
+                              {2130},
+                              {2140},
+                              {maps::peak, "巅峰1级~"}};
 
 class InsideWorldMap : public Page {
  public:
@@ -48,8 +60,10 @@ class InsideWorldMap : public Page {
 
   void update() override {
     for (int number = 1; number <= std::ssize(regions); ++number) {
-      const auto [map, levels] = regions[number - 1];
-      write(nth("levels", number), markup(17, isTooHard(mydb_mapinfo_tbl[map]) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
+      const Region& region = regions[number - 1];
+      const TableRow map = mydb_mapinfo_tbl[region.map];
+      const std::string levels = *region.levels ? region.levels : levelsOf(map);
+      write(nth("levels", number), markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
     }
   }
 

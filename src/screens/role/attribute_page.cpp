@@ -165,9 +165,8 @@ const HeroRecord& AttributePage::shownHero() const { return who == ofObserved ? 
 
 void AttributePage::update() {
   const HeroRecord* const hero = &shownHero();
-  // All that asks for a level means the ordinary one, which the HUD doesn't show beside a peak level.
-  const std::string level = ReincarnationInfo.getShowLv(hero->dwLevel).text + "级";
-  write("level", hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel) + "（" + level + "）" : level);
+  write("level",
+        hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel) : ReincarnationInfo.getShowLv(hero->dwLevel).text + "级");
   write("pk value", std::to_string(hero->pkValue));
   write("guild", hero->szClanName.empty() ? "无" : plainText(hero->szClanName));
   write("fight power", std::to_string(hero->nFighting));

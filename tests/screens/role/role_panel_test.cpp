@@ -193,7 +193,7 @@ TEST_F(RolePanel, AttributesAreThoseOfTheHerosClass) {
     attributes.set_nlucky(-9);
     (*attributes.mutable_arrattr())[ATAT_RATIO] = 20;
   });
-  EXPECT_EQ(text(Tag("level")), "巅峰3（1转5级）") << "maps and quests ask for the second one";
+  EXPECT_EQ(text(Tag("level")), "巅峰3");
   EXPECT_EQ(attribute("魔法攻击"), "120 - 340");
   EXPECT_EQ(attribute("物理攻击"), "");
   EXPECT_EQ(attribute("魔防穿透"), "2.50%");
