@@ -13,7 +13,7 @@ const Feature bubbles{[](Player& player) {
     const TableRow map = mydb_mapinfo_tbl[player.at.mapId];
     if (map["泡点地图"] != 1 || player.instance) return;
     const std::int64_t gain = exp_table_index(player.character.level, player.character.job)["泡点经验"].integer();
-    reward(player, {{GRT_EXP, countOf(inAll(gain, map["泡点倍数"].integer()))}});
+    reward(player, {{GRT_EXP, inAll(gain, map["泡点倍数"].integer())}});
   });
 }};
 

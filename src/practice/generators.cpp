@@ -60,7 +60,7 @@ class Generators {
   }
 
   void claim(Generator kind) {
-    const int store = storeOf(kind);
+    const std::int64_t store = storeOf(kind);
     kept[2 + kind] = now();
     if (store > 0) reward(player, {{kind == nineDragonWall ? gold : experience, store}});
     if (store > 0 && kind == spiritTree) doesTask(DailyTask::spiritTree);
@@ -73,11 +73,11 @@ class Generators {
 
  private:
   static int now() { return static_cast<int>(server.time()); }
-  int storeOf(Generator kind) {
+  std::int64_t storeOf(Generator kind) {
     int& since = kept[2 + kind];
     since = std::min(since, now());  // the device's clock was ahead
     const std::int64_t minutes = (now() - since) / 60;
-    return static_cast<int>(std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind])));
+    return std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind]));
   }
 
   // Returns the progress towards the condition of the next level.

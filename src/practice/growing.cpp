@@ -1,6 +1,5 @@
 // The features in which characters grow step by step.
 #include <algorithm>
-#include <limits>
 
 #include "base/globals.h"
 #include "base/random.h"
@@ -261,19 +260,18 @@ std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
 }
 
 Refusal pay(Player& player, const std::vector<Cost>& costs) {
-  constexpr std::int64_t most = std::numeric_limits<int>::max();  // in one stack
   std::vector<Stack> stacks;
   for (const Cost& cost : costs) {
     std::int64_t needed = cost.needed;
     const auto take = [&](int item) {
-      const std::int64_t taken = std::min({needed, held(player.character, item), most});
-      if (taken > 0) stacks.push_back({item, static_cast<int>(taken)});
+      const std::int64_t taken = std::min(needed, held(player.character, item));
+      if (taken > 0) stacks.push_back({item, taken});
       needed -= taken;
     };
     take(cost.item);
     std::ranges::for_each(cost.others, take);
     // What is still missing is added to the usual item, so that charge() refuses the price.
-    if (needed > 0) stacks.push_back({cost.item, static_cast<int>(std::min(needed, most))});
+    if (needed > 0) stacks.push_back({cost.item, needed});
   }
   return charge(player, stacks);
 }

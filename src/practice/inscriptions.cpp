@@ -32,7 +32,7 @@ class Scribe {
       brush = cost.item;
       brushes += static_cast<int>(cost.needed);
     }
-    const Stack cost = request.type() == 2 ? Stack{brush, brushes} : Stack{GRT_EXP, static_cast<int>(price)};
+    const Stack cost = request.type() == 2 ? Stack{brush, brushes} : Stack{GRT_EXP, price};
     if (rows.empty()) return answer(InscriptionAct::unlocked, {}, Refusal::alreadyHad);
     if (const Refusal refusal = charge(player, {cost}); refusal != Refusal::none)
       return answer(InscriptionAct::unlocked, {}, refusal);

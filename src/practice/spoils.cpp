@@ -10,7 +10,6 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/rounds.h"
-#include "state/amounts.h"
 #include "state/attribute_kinds.h"
 #include "state/bosses.h"
 #include "state/recharge_maps.h"
@@ -56,7 +55,7 @@ std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
 }
 
 // A monster whose level has been lowered brings less: the same share as before of what a hero of its level needs for the next level.
-int experienceOf(const Player& player, int monster, int level) {
+std::int64_t experienceOf(const Player& player, int monster, int level) {
   const auto wanted = [&player](int level) {
     std::int64_t needed = 0;  // stays 0 from the highest level of heroes on, so the last one below it counts
     for (; level > 0 && needed <= 0; --level)
@@ -67,8 +66,8 @@ int experienceOf(const Player& player, int monster, int level) {
   const int usual = row["Level"];
   const double share = level < usual ? wanted(level) / std::max(1., wanted(usual)) : 1;
   const int ofTraining = roundOf(OA_EXPDouble).isOn() ? 100 : 0;  // in percent, as the event's rules say
-  return countOf(static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
-                                           (100 + player.has(ATAT_EXPERIENCE) + ofTraining) / 100));
+  return static_cast<std::int64_t>(double(row["Experience"].integer()) * share *
+                                   (100 + player.has(ATAT_EXPERIENCE) + ofTraining) / 100);
 }
 
 int thingsOf(const Player& player, double usual) {

@@ -8,6 +8,7 @@
 #include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree&
   if (told.msgtype() == all || told.msgtype() == tree) {
     GeneratorRecord& now = (*generators)[spiritTree];
     if (told.has_treelev()) now.level = known(spiritTree, told.treelev());
-    if (told.has_treeexp()) now.store = told.treeexp(), now.storeToldAt = runTime();
+    if (told.has_treeexp()) now.store = amountTold(told.treeexp()), now.storeToldAt = runTime();
     if (told.has_treeconvalue()) now.progress = told.treeconvalue();
   }
   generatorsTold();
