@@ -26,6 +26,7 @@ class LogFile {
 
   void write(const std::string& line) {
     std::time_t now = std::time(nullptr);
+    file.clear();  // the disk may have been full, and have room again
     file << std::put_time(std::localtime(&now), "%H:%M:%S ") << line << std::endl;
     if (file.tellp() <= most) return;
     const std::string all = content();

@@ -28,8 +28,9 @@ struct SoundFile {
 };
 
 Mix_Music* music = nullptr;
-std::optional<SoundFile> musicFile;  // as long as the music plays
-std::string melody;                  // the music that loops, also while the sound is off
+// As long as the music plays; never destroyed, since SDL's thread may play until the process has ended.
+auto& musicFile = *new std::optional<SoundFile>;
+std::string melody;  // the music that loops, also while the sound is off
 
 std::optional<bool> opened;                 // whether there is a device; empty until a sound needs one
 std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played

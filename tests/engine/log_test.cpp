@@ -2,6 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#ifndef _WIN32
+#include <sys/resource.h>
+
+#include <csignal>
+#endif
+
 #include <stdexcept>
 
 #include "engine/log_file.h"
@@ -42,6 +48,22 @@ TEST(Log, TellsWhatHasEndedTheClient) {
   EXPECT_DEATH(fail(false), "");
   EXPECT_THAT(readSaved("client.log").value(), HasSubstr("by a fault"));
 }
+
+#ifndef _WIN32  // has no limit that could stand for a full disk
+TEST(Log, GoesOnWhenAFullDiskHasRoomAgain) {
+  OwnFiles files;
+  const std::shared_ptr<void> log = keepLog();
+  std::signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit full{readSaved("client.log").value().size(), before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  debugLog("there is no room");
+  setrlimit(RLIMIT_FSIZE, &before);
+  debugLog("there is room again");
+  EXPECT_THAT(readSaved("client.log").value(), HasSubstr("there is room again"));
+}
+#endif
 
 TEST(Log, StaysSmallAndEndsWithTheLastLine) {
   OwnFiles files;
