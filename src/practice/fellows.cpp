@@ -1,6 +1,7 @@
 #include "practice/fellows.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "practice/relations.h"
 
@@ -13,21 +14,27 @@ Fellows::Fellows(Player& player) : player(player) {
   player.listen(player.entersMap, [this] { all.clear(); });
 }
 
-// Fellows have at most the hero's level, so that they don't win the fight without the hero.
+// Whatever their level, fellows are as strong as the hero usually is, so that they help without winning the fight alone.
 void Fellows::join(const std::vector<const Person*>& people) {
   constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
   for (const Person* person : people) {
     const MapCell here = player.at.cell, offset = beside[all.size() % std::size(beside)],
                   wanted{here.x + offset.x, here.y + offset.y};
-    const Fellow& fellow = all.emplace_back(Fellow{.who = person,
-                                                   .role = newRoleId(),
-                                                   .level = std::min(person->level, player.character.level),
-                                                   .at = player.at.grid.free(wanted) ? wanted : here});
+    const Fellow& fellow = all.emplace_back(Fellow{
+        .who = person, .role = newRoleId(), .level = player.character.level, .at = player.at.grid.free(wanted) ? wanted : here});
     logic::RoleAppears role = inView(player, *person, fellow.role, fellow.at);
     role.set_szmastername(player.hero.fullname());  // so the client never takes a fellow for a foe
     role.set_nnowhp(fellow.life);
     role.set_dwmaxhp(fellow.life);
     player.reply(role);
+  }
+}
+
+void Fellows::part() {
+  for (const Fellow& fellow : std::exchange(all, {})) {
+    logic::RoleLeaves leaves;
+    leaves.set_id(fellow.role);
+    player.reply(leaves);
   }
 }
 

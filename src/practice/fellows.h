@@ -21,6 +21,7 @@ class Fellows {
  public:
   explicit Fellows(Player&);
   void join(const std::vector<const Person*>&);  // places them beside the hero, until the hero leaves the map
+  void part();                                   // all leave before that
 
   struct Foe {
     int role;

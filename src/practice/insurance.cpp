@@ -12,6 +12,7 @@
 #include "practice/recharges.h"
 #include "practice/strikes.h"
 #include "practice/trade_quota.h"
+#include "practice/wars.h"
 #include "proto/equipment.pb.h"
 
 namespace {
@@ -73,7 +74,10 @@ const Feature insurance{[](Player& player) {
     lines.push_back(lineOf("未知暗殿", "", "掉落", "紫金项链"));
   tell();
   player.listen(player.pays, [&player](const Payment& payment) { gainTradeQuota(player, ingotsFor(payment)); });
-  player.listen(heroSlain, [&player](std::string_view killer) { losePiece(player, killer); });
+  player.listen(heroSlain, [&player](std::string_view killer) {
+    // A siege takes the hero home at its end, before he could fetch what he has lost.
+    if (!maps::isCastle(player.at.mapId)) losePiece(player, killer);
+  });
   player.on<equipment::Insure>([kept, tell](const equipment::Insure& request) {
     if (request.position() < 0 || request.position() >= Insurance::kingPositions + 8) return Refusal::notPossible;
     int& insured = kept()[request.position()];

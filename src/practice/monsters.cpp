@@ -17,6 +17,7 @@
 #include "practice/income.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/spoils.h"
 #include "practice/strikes.h"
 #include "state/bosses.h"
@@ -42,7 +43,7 @@ struct Monster {
   double strength = 1;
   bool once = false;            // it doesn't come again
   int levelHere = 0;            // 0: the level of its row
-  const Person* who = nullptr;  // set for another player, who fights as a monster does
+  const Person* who = nullptr;  // set for another player, who fights as a monster does, with the strength of the hero's level
 
   std::string_view name() const { return who ? who->name : shownName(row["MonsterName"]); }
   bool isBoss() const { return ::isBoss(row.key()); }
@@ -76,7 +77,7 @@ class Monsters {
     });
     player.listen(player.rivalAppears, [this](const Person& rival, MapCell cell, double strength) {
       constexpr int firstRival = 803601;  // rows of the monster table, one for each class
-      comes(mydb_monster_tbl[firstRival + rival.job], cell, strength, rival.level, &rival);
+      comes(mydb_monster_tbl[firstRival + rival.job], cell, strength, this->player.character.level, &rival);
     });
     player.listen(player.monstersLeave, [this](int row) {
       for (Monster& monster : monsters)
@@ -155,7 +156,7 @@ class Monsters {
     role.set_ptype(Role::monster);
     role.set_crettypeid(monster.row.key());
     role.set_fullname(utf2asc(monster.name()));
-    role.set_dwlevel(monster.level());
+    role.set_dwlevel(monster.who ? monster.who->level : monster.level());
     role.set_dwmaxhp(monster.mostLife());
     role.set_nnowhp(monster.life);
     role.set_dir(randomNumber(0, 7));
@@ -239,6 +240,7 @@ class Monsters {
     if (monster.once) {
       monster.comesAt = never;
       if (player.instance) return player.slays(monster.row.key());  // the feature that runs the instance gives the reward
+      if (monster.who) return player.defeats(guildIdOf(player, *monster.who));
     } else if (monster.isBoss()) {
       player.bossesComeAt[monster.row.key()] = runTime() + restOf(monster.row.key());
     } else {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/random.h"
 #include "base/roles.h"
@@ -13,6 +12,7 @@
 #include "practice/player.h"
 #include "practice/relations.h"
 #include "practice/strikes.h"
+#include "practice/wars.h"
 #include "state/items.h"
 
 namespace {
@@ -46,10 +46,11 @@ struct Walker {
   int infamy = usualInfamy;
   bool inTeam = false, angry = false;
   double busyUntil = 0, strikesAt = 0, greyUntil = 0;
-  double changesAt = 0;  // when a dead player leaves, or one who has left comes again
+  double changesAt = 0;    // when a dead player leaves, or one who has left comes again
+  int level = who->level;  // how strong this player is
 
-  int mostLife() const { return usualLife(who->level); }
-  Fighter fighter() const { return usualFighter(id, who->level, who->job); }
+  int mostLife() const { return usualLife(level); }
+  Fighter fighter() const { return usualFighter(id, level, who->job); }
   bool alive() const { return id && life > 0; }
   int guild = 0;
 };
@@ -134,6 +135,7 @@ class Passers {
 
   void appear(Walker& walker, MapCell near) {
     walker.id = newRoleId();
+    walker.level = place() == maps::castle ? player.character.level : walker.who->level;  // a siege is a fair fight for everybody
     walker.at = walker.goal = somewhereNear(near);
     walker.life = walker.mostLife();
     walker.inTeam = isTeammate(player, walker.who->name);
@@ -142,6 +144,8 @@ class Passers {
     logic::RoleAppears role = inView(player, *walker.who, walker.id, walker.at);
     role.set_dir(randomNumber(0, 7));
     role.set_infamy(walker.infamy);
+    role.set_nnowhp(walker.life);
+    role.set_dwmaxhp(walker.life);
     player.reply(role);
   }
   void leave(Walker& walker) {
@@ -198,7 +202,7 @@ class Passers {
 
   bool isOutOfReach(const Walker& walker) const { return isSafe(walker.at) || isSafe(player.at.cell); }
   int place() const {  // the same people fight in both castles
-    return player.at.mapId == maps::castleBetweenServers ? maps::castle : player.at.mapId;
+    return maps::isCastle(player.at.mapId) ? maps::castle : player.at.mapId;
   }
   void warn() {
     if (warnsAt > runTime()) return;

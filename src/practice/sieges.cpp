@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/news.h"
 #include "base/random.h"
@@ -18,6 +17,7 @@
 #include "practice/player.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
+#include "practice/wars.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
 #include "state/resources.h"
@@ -25,22 +25,19 @@
 
 namespace {
 
-constexpr int nightField = 1302, mine = 1303;
-constexpr int gatheringSeconds = 20, victorySeconds = 1800;
+constexpr int victorySeconds = 1800, leastStreak = 3;                     // leastStreak: others slain in a row that are announced
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
 constexpr int vein = 52627;                                               // an NPC of the mine; standing beside it brings points
-constexpr int roundsToFall = 8, secondsToRevive = 10;
 
-constexpr const char* fighters[] = {"醉卧长安", "沐晚晴", "顾长风", "青丘月", "云中鹤影", "剑舞流年", "楚狂人", "苏幕遮"};
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
 struct War {
-  int map, event, seconds;  // `seconds` is its length for a hero who comes before it begins
+  int map, event;
 };
-constexpr War allWars[] = {{maps::castle, kInvalidBeg, siegeSeconds},
-                           {maps::castleBetweenServers, OA_BSCITYSIEGE, siegeSeconds},
-                           {nightField, OA_NightWar, 1500},
-                           {mine, OA_MineFight, 1800}};
+constexpr War allWars[] = {{maps::castle, kInvalidBeg},
+                           {maps::castleBetweenServers, OA_BSCITYSIEGE},
+                           {maps::nightField, OA_NightWar},
+                           {maps::starMine, OA_MineFight}};
 
 struct Score {
   std::string name;
@@ -96,7 +93,7 @@ class Wars {
       all.push_back({name, keptFrom(points, kept(), place), place});
       ++place;
     };
-    for (const char* name : fighters) add(scores, name, randomNumber(10, 90));
+    for (const char* name : warriors) add(scores, name, randomNumber(10, 90));
     add(scores, player.character.name, 0);
     for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
     const std::string& guild = guildOf(player).name;
@@ -110,34 +107,36 @@ class Wars {
     if (isAtWar()) takeTo(maps::mainCity);
   }
 
-  // Everybody goes on gaining points, also the hero. Only in the castle, the hero has to kill for them.
+  // The others go on gaining points. The hero has to kill for them, or to hold the vein.
   void pass() {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
-      if (!isInCastle() || &other != &own()) gains(other);  // there, only kills bring the hero points
+      if (&other != &own()) gains(other);
     }
     const TableRow row = mydb_npcgen_tbl[vein];
-    if (player.at.mapId == mine && player.hero.nnowhp() > 0 && steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
+    if (player.at.mapId == maps::starMine && player.hero.nnowhp() > 0 &&
+        steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
       gains(own());
       if (Score* guild = ownGuild()) gains(*guild);
     }
     tell();
-    if (player.at.mapId == nightField && runTime() - beganAt > gatheringSeconds && ++rounds % roundsToFall == 0) fall();
   }
   void countKill() {
-    if (!isInCastle() || scores.empty()) return;
+    if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
     gains(own());
     tell();
+    if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
+  void countFall() { streak = 0; }
   void tell() {
     if (scores.empty()) return;  // the hero hasn't joined a war in this visit
     const int passed = static_cast<int>(runTime() - joinedAt);
-    if (isInCastle()) tellSiege(passed);
-    if (player.at.mapId == nightField) tellNight(static_cast<int>(runTime() - beganAt));
-    if (player.at.mapId == mine)
+    if (maps::isCastle(player.at.mapId)) tellSiege(passed);
+    if (player.at.mapId == maps::nightField) tellNight(passed);
+    if (player.at.mapId == maps::starMine)
       for (const int type : {0, 1}) tellMine(type);
   }
 
@@ -145,17 +144,15 @@ class Wars {
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
   int left() const { return static_cast<int>(std::ceil(endsAt - runTime())); }
-  // A hero who comes before a round takes part once it begins. On the night field, the hero waits for it if it begins soon.
+  // A hero who comes before a round waits for it.
   void followRound() {
     for (const War& joined : allWars) {
       if (joined.map != war) continue;
       const Round round = roundOf(joined.event);
       if (event && !round.isOn()) continue;
       event = joined.event;
-      const auto since = static_cast<double>(server.time() - round.starts);
-      const bool takesPart = round.isOn() || (war == nightField && since < 0 && -since < joined.seconds);
-      beganAt = runTime() - (takesPart ? since + gatheringSeconds : 0);
-      endsAt = runTime() + (takesPart ? static_cast<double>(round.ends - server.time()) : joined.seconds);
+      beginsAt = runTime() + static_cast<double>(round.starts - server.time());
+      endsAt = runTime() + static_cast<double>(round.ends - server.time());
     }
   }
   // A hero who has stayed until the end gets the announced prizes, once a day.
@@ -165,21 +162,8 @@ class Wars {
     rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += 5; }
-  bool isInCastle() const { return player.at.mapId == maps::castle || player.at.mapId == maps::castleBetweenServers; }
-  bool isAtWar() const { return isInCastle() || player.at.mapId == nightField || player.at.mapId == mine; }
+  bool isAtWar() const { return maps::isCastle(player.at.mapId) || maps::isBattlefield(player.at.mapId); }
   void takeTo(int map) { player.takenTo(map, entranceOf(map)); }
-  // Another player kills the hero, who revives after some seconds at the entrance.
-  void fall() {
-    player.restore(-player.hero.nnowhp(), 0);
-    fight::RevivesSoon told;
-    told.set_seconds(secondsToRevive);
-    player.reply(told);
-    player.every(secondsToRevive, [this] {
-      if (player.at.mapId == nightField) takeTo(nightField);
-      player.restore(player.hero.dwmaxhp(), player.hero.dwmaxmp());
-      return false;
-    });
-  }
 
   static void sort(std::vector<Score>& all) { std::ranges::stable_sort(all, std::greater(), &Score::points); }
   Score& own() { return *std::ranges::find(scores, player.character.name, &Score::name); }
@@ -213,10 +197,10 @@ class Wars {
   }
 
   void tellNight(int passed) {
-    if (passed < gatheringSeconds) {
+    if (beginsAt > runTime()) {
       sieges::NightGathering told;
-      told.set_time(gatheringSeconds - passed);
-      told.set_players(24 + std::max(passed, 0));
+      told.set_time(static_cast<int>(std::ceil(beginsAt - runTime())));
+      told.set_players(24 + passed / 10);
       return player.reply(told);
     }
     sort(scores);
@@ -225,11 +209,14 @@ class Wars {
     told.set_lefttime(left());
     told.set_mypoint(own().points);
     player.reply(told);
-    if (randomNumber(1, 4) > 1) return;
-    sieges::KillStreak streak;
-    streak.set_szname(utf2asc(scores.front().name));
-    streak.set_kills(randomNumber(3, 14));
-    player.reply(streak);
+    const Score& other = scores[randomNumber(0, 2)];
+    if (randomNumber(1, 4) == 1 && &other != &own()) announce(other, randomNumber(leastStreak, 14));
+  }
+  void announce(const Score& killer, int kills) {
+    sieges::KillStreak told;
+    told.set_szname(utf2asc(killer.name));
+    told.set_kills(kills);
+    player.reply(told);
   }
 
   void tellMine(int type) {
@@ -254,9 +241,9 @@ class Wars {
   Player& player;
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
-  double joinedAt = 0, beganAt = 0, endsAt = 0;
+  double joinedAt = 0, beginsAt = 0, endsAt = 0;
   bool siegeIsOn = false;
-  int rounds = 0;  // calls of pass() during the fight
+  int streak = 0;  // players whom the hero has slain in a row
 };
 
 const Feature fights{[](Player& player) {
@@ -273,12 +260,13 @@ const Feature fights{[](Player& player) {
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {
-    if (war == BS_AT_NIGHTWAR) wars->join(nightField);
-    if (war == BS_AT_MINEWAR) wars->join(mine);
+    if (war == BS_AT_NIGHTWAR) wars->join(maps::nightField);
+    if (war == BS_AT_MINEWAR) wars->join(maps::starMine);
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] { wars->tell(); });
   player.listen(player.defeats, [wars](int) { wars->countKill(); });
+  player.listen(player.falls, [wars] { wars->countFall(); });
   player.every(5, [wars] {
     wars->tellCityAgain();
     wars->pass();

@@ -10,6 +10,7 @@
 #include "practice/effects.h"
 #include "practice/player.h"
 #include "practice/skills.h"
+#include "practice/wars.h"
 #include "proto/fight.pb.h"
 #include "state/attribute_kinds.h"
 
@@ -194,7 +195,7 @@ void strikeHero(Player& player, const Attacker& attacker, double percent) {
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - blow.damage, 0));
   tellBlow(player, blow, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;
-  if (player.instance) return player.falls();
+  if (player.instance || maps::isBattlefield(player.at.mapId)) return player.falls();
   fight::HeroDies dies;
   dies.set_szkillname(utf2asc(std::string(attacker.name)));
   dies.set_only_id(attacker.onlyId);

@@ -830,6 +830,7 @@ TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   useHourOf(OA_NightWar);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == field; }));
+  player->hero.set_nnowhp(1);  // the next blow fells him
   ASSERT_TRUE(soon(90, [this] { return isOpen("ReliveDJS"); }));
   EXPECT_FALSE(hero().alive());
   EXPECT_FALSE(isOpen("DieAndRelive")) << "he needn't ask";

@@ -61,6 +61,7 @@ class GainLines : public Node {
 
  private:
   void renew() {
+    if (!G_MsgLayer().visible()) return;  // while a map loads; what an event has brought is told after the journey home
     // The place of usual lines, without room for longer ones, since an event's reminder stands beside it.
     constexpr Rect usual{745, 305, 180, 110};
     const bool isOverPage = isCovered(usual) || !G_NoticeLayer().visible();

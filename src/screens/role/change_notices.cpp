@@ -337,6 +337,10 @@ std::int64_t heldBy(const HeroRecord& hero, int item) {
 void compare() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero || Map_GetNowMapData().MapID == 0) return;
+  if (known->hero && !G_MsgLayer().visible()) {  // while a map loads, nobody could read it
+    *tellsLater = after(0.1, compare);
+    return;
+  }
   Known now{true, hero->dwLevel, hero->i64NowExp, {}, strengthOf(*hero)};
   for (const Resource& resource : resources)
     if (resource.item != experience) now.held[resource.item] = heldBy(*hero, resource.item);

@@ -82,6 +82,20 @@ TEST_F(Client, ExperienceOfSeveralLevelsIsToldInAll) {
   EXPECT_TRUE(reads("获得:经验×1065"));
 }
 
+TEST_F(Client, WhatAJourneyBringsIsToldAtItsEnd) {
+  enterPracticeWorld();
+  pass(4);
+  player->takenTo(1005, {17, 24});
+  reward(*player, {{stone, 3}, {gold, 100'000}});
+  ASSERT_TRUE(soon(1, [] { return isOpen("Loading"); }));
+  EXPECT_FALSE(reads("获得:"));
+  ASSERT_TRUE(soon(3, [] { return !isOpen("Loading"); }));
+  pass(0.3f);
+  EXPECT_TRUE(reads("获得:粗炼石×3") && reads("获得:金币×100000"));
+  const NodeRef rising = G_NoticeLayer().childNamed("gains");
+  EXPECT_TRUE(rising && !rising->children().empty());
+}
+
 TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
   enterPracticeWorld();
   PushUI(UI_shopMain(mall));

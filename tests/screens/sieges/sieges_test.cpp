@@ -1,5 +1,8 @@
 // The royal city, and the wars in which the hero takes part.
 #include "screens/sieges.h"
+
+#include <set>
+
 #include "base/map.h"
 #include "base/per_login.h"
 #include "base/roles.h"
@@ -9,11 +12,13 @@
 #include "hours.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/strikes.h"
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "state/death.h"
 #include "state/entrances.h"
+#include "state/fighting.h"
 #include "state/items.h"
 #include "state/pk.h"
 #include "state/potions.h"
@@ -200,6 +205,13 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   };
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
   EXPECT_EQ(siegeKillers->mykill, 1);
+  const auto worn = [] {
+    return std::ranges::count(player->character.items, LocationType::EQUIP,
+                              [](const auto& entry) { return entry.second.btLocation; });
+  };
+  const auto all = worn();
+  heroSlain("苏幕遮");
+  EXPECT_EQ(worn(), all) << "he couldn't come back for a lost piece once the siege is over";
 
   for (const PotionKind kind : potionKinds) choosePotion(kind, 0);                // a potion would save him
   alter(*player, [](PracticeCharacter& character) { character.items.clear(); });  // or else his foe would fall at once
@@ -238,6 +250,81 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   }
   pass(3.1f);
   EXPECT_FALSE(reads("过客已连续击杀")) << "others go on fighting";
+}
+
+struct Battles : Sieges {
+  static std::set<std::string> namesOf(const std::vector<RoleRef<Role>>& roles) {
+    std::set<std::string> names;
+    for (const RoleRef<Role>& role : roles)
+      if (role->id != PlayerPool.heroId) names.insert(role->fullname);
+    return names;
+  }
+  static auto foes() { return namesOf(PlayerPool.getAllMonsterInScreen()); }
+  static auto companions() { return namesOf(PlayerPool.getAllHeroInScreen()); }
+  static bool foesCome() {
+    return soon(30, [] { return !foes().empty(); });
+  }
+};
+
+TEST_F(Battles, OfTheNightSiegeBringPointsForFoesWhoStrikeBack) {
+  useHourOf(OA_NightWar);
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  ASSERT_TRUE(foesCome());
+  pass(12);
+  EXPECT_EQ(nightSiege->mypoint, 0) << "he has only watched";
+  setAutoFight(true);
+  EXPECT_TRUE(soon(60, [] { return nightSiege->mypoint > 0; }));
+
+  setAutoFight(false);
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);
+  player->hero.set_nnowhp(1);
+  ASSERT_TRUE(foesCome());
+  ASSERT_TRUE(soon(60, [] { return !PlayerPool.getHero()->alive(); }));
+  EXPECT_TRUE(reads("秒后复活"));
+  EXPECT_TRUE(soon(12, [] { return PlayerPool.getHero()->alive(); }));
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1302);
+  EXPECT_TRUE(foesCome()) << "the fight goes on";
+}
+
+TEST_F(Battles, TurnCompanionsIntoFoesEveryFiveMinutes) {
+  useHourOf(OA_NightWar, 285);
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  ASSERT_TRUE(foesCome());
+  const std::set<std::string> friends = companions();
+  ASSERT_FALSE(friends.empty());
+  EXPECT_TRUE(soon(20, [&] { return std::ranges::includes(foes(), friends); }));
+  pass(2);
+  EXPECT_TRUE(reads("距离下次变换阵营还有 04:5")) << "as it was announced";
+}
+
+TEST_F(Battles, AreFairForHeroesOfEachLevel) {
+  useHourOf(OA_NightWar);
+  std::vector<double> blows;
+  for (const int level : {70, 200}) {
+    alter(*player, [level](PracticeCharacter& hero) { hero.level = level; });
+    send_msg_2_134(BS_AT_NIGHTWAR);
+    ASSERT_TRUE(reaches(1302));
+    ASSERT_TRUE(foesCome());
+    blows.push_back(PlayerPool.getAllMonsterInScreen().front()->dwMaxHP / usualAttack(level));
+    send_msg_2_135(BS_AT_NIGHTWAR);
+    ASSERT_TRUE(reaches(1006));
+  }
+  EXPECT_NEAR(blows[0], blows[1], 0.1);
+}
+
+TEST_F(Battles, InTheMineAreAboutTheVein) {
+  useHourOf(OA_MineFight);
+  send_msg_2_134(BS_AT_MINEWAR);
+  ASSERT_TRUE(reaches(1303));
+  ASSERT_TRUE(foesCome());
+  int slain = 0;
+  const Listening defeats = player->defeats.listen([&slain](int) { ++slain; });
+  setAutoFight(true);
+  EXPECT_TRUE(soon(60, [&] { return slain > 0; }));
+  pass(5);
+  EXPECT_EQ(mineWar->players.mypoint, 0);
 }
 
 TEST_F(Sieges, WhoComesEarlyWaitsForTheNightSiege) {
@@ -284,10 +371,11 @@ TEST_F(Sieges, WhoStaysToTheEndIsTakenHomeWithThePrizes) {
   const auto before = PackageInfo.getBagItemNumNotInBaiTan(prize);
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
-  for (int i = 0; i < 310; ++i) passFrame(5);
+  for (int i = 0; i < 310 && Map_GetNowMapData().MapID == 1302; ++i) passFrame(5);
   EXPECT_TRUE(reaches(1006));
   EXPECT_FALSE(isOpen("NightSiegePanel"));
   EXPECT_GT(PackageInfo.getBagItemNumNotInBaiTan(prize), before) << "as it was announced";
+  EXPECT_TRUE(soon(3, [&] { return reads("获得:" + itemName(prize)); })) << "the map has loaded";
 }
 
 TEST_F(Sieges, WhoHasFallenWhenItEndsHasThePrizesAsWell) {
