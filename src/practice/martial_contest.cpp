@@ -98,6 +98,7 @@ class MartialContest : public Contest {
   Refusal enter() {
     if (!letsIn(OA_FightDebate)) return Refusal::notOpen;
     if (!signedUpUntil(player.character)) return Refusal::notPossible;
+    if (won() == signedUpUntil(player.character)) return Refusal::wonAlready;
     player.takenTo(court, entranceOf(court));
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
                 {"苏幕遮", 2}, {player.character.name, 1}};
@@ -122,6 +123,7 @@ class MartialContest : public Contest {
     tell();
     over = red <= 0;
     if (!over) return;
+    won() = signedUpUntil(player.character);
     const std::vector<Stack> prize{{items::nineTurnsPotion, 2}, {items::dragonChest, 1}, consolation()};
     rewardForEvent(player, prize);
     events::ContestEnds ends;
@@ -136,8 +138,10 @@ class MartialContest : public Contest {
     tell();
   }
 
-  // Leaving the contest ends the registration, whether or not the contest is over.
-  void gone() override { signedUpUntil(player.character) = 0; }
+  // Who leaves before the end gives up the registration.
+  void gone() override {
+    if (!over) signedUpUntil(player.character) = 0;
+  }
 
   struct Fighter {
     std::string name;
@@ -168,6 +172,8 @@ class MartialContest : public Contest {
     sides.set_redpoint(points[2]);
     player.reply(sides);
   }
+
+  int& won() { return player.character.grown["martial contest"][1]; }  // when the last round that the hero has won ends
 
   std::vector<Fighter> fighters;
   std::int64_t beganAt = 0;
