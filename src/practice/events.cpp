@@ -84,7 +84,10 @@ class Events {
 
   // Ends the event or goes on with it: with the next wave at the court, the guards of the villa, or one of the two kings.
   void pass() {
-    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above the tomb
+    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) {
+      refuse(player, Refusal::notOpen);
+      return takeTo(maps::oldCity);  // above the tomb
+    }
     if (!present.kind()) return;
     const bool isClear = present.monsters() == 0;
     if ((isClear && isLastWave()) || runTime() >= endsAt) return end();

@@ -1,5 +1,5 @@
 // Two contests of the practice world: the martial contest, and the island where the last survivor wins. The other players fight
-// each other, and a few attack the hero.
+// each other, and a few attack the hero. The page at the end covers the lines about gains, so it has to show everything that he gets.
 #include <algorithm>
 
 #include "base/known_maps.h"
@@ -10,7 +10,6 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
@@ -125,7 +124,7 @@ class MartialContest : public Contest {
     if (!over) return;
     won() = signedUpUntil(player.character);
     const std::vector<Stack> prize{{items::nineTurnsPotion, 2}, {items::dragonChest, 1}, consolation()};
-    rewardForEvent(player, prize);
+    reward(player, prize);
     events::ContestEnds ends;
     ends.set_win(true);
     ends.set_prize(prizeText(prize, ';'));
@@ -218,7 +217,7 @@ class KillingFields : public Contest {
     std::vector<Stack> prize;
     if (won && isFirstToday(player.character, "victory on the island")) prize.push_back({items::dragonChest});
     if (isFirstToday(player.character, "fight on the island")) prize.push_back(consolation());
-    if (!prize.empty()) rewardForEvent(player, prize);
+    if (!prize.empty()) reward(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);
     ends.set_rank(state.playernum());
