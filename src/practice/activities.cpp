@@ -270,7 +270,7 @@ class Operator {
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
-    if (type == siegeRanking && (goal || guildOf(player).rank != 3)) return false;  // only masters claim here
+    if (type == siegeRanking && (goal || !isMasterOf(homeGuild))) return false;  // the guild that holds the city
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
     const bool open = isSold(entry) ? true
                       : type == signInTotals ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
@@ -278,8 +278,10 @@ class Operator {
     return open && timesHad(entry) < limitOf(entry);
   }
 
+  // Only the masters of the guilds that have won a siege claim its rewards.
+  bool isMasterOf(int guild) const { return guildOf(player).id == guild && guildOf(player).rank == 3; }
   bool hasWon(int tier) const {
-    return tier >= 1 && tier <= std::ssize(siegeWinners) && guildIdOf(siegeWinners[tier - 1]) == guildOf(player).id;
+    return tier >= 1 && tier <= std::ssize(siegeWinners) && isMasterOf(guildIdOf(siegeWinners[tier - 1]));
   }
 
   // The ticket of the last stage costs recharge badges. Returns 0 for everything else.

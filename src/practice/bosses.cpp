@@ -44,7 +44,9 @@ class BossLairs {
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
     constexpr int longest = 60 * 60;  // the device's clock may have been ahead
-    for (const auto& [boss, comesAt] : kept) player.bossesComeAt.try_emplace(boss, runTime() + std::min(comesAt - now, longest));
+    for (const auto& [boss, comesAt] : kept)
+      if (bossKind(boss) != guildBoss)  // these only come when they are called
+        player.bossesComeAt.try_emplace(boss, runTime() + std::min(comesAt - now, longest));
     feedAncientOnes(0);
   }
 

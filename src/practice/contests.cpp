@@ -12,7 +12,6 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"
-#include "practice/finds.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/people.h"
@@ -317,7 +316,7 @@ class Contests {
     const std::vector<Stack> prizes = stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
                                                    : doubled ? "失败双倍奖励"
                                                              : "失败奖励"]);
-    won ? rewardForEvent(player, prizes) : reward(player, prizes);
+    reward(player, prizes);  // the page of the result shows them, and covers the lines about other gains
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled) return;

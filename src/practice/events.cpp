@@ -84,7 +84,10 @@ class Events {
 
   // Ends the event or goes on with it: with the next wave at the court, the guards of the villa, or one of the two kings.
   void pass() {
-    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) return takeTo(maps::oldCity);  // above the tomb
+    if (player.at.mapId == maps::oldTomb && !secondsLeft(OA_TombTreasure)) {
+      refuse(player, Refusal::notOpen);
+      return takeTo(maps::oldCity);  // above the tomb
+    }
     if (!present.kind()) return;
     if (runTime() >= endsAt) return end();
     if (present.monsters() == 0 && !isLastWave() && (present.kind() == tEquipEnvoy || present.kind() == OA_BSWOLONGVILLA)) {

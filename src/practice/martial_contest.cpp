@@ -1,5 +1,5 @@
 // Two contests of the practice world: the martial contest, and the island where the last survivor wins. The other players fight
-// each other, and a few attack the hero.
+// each other, and a few attack the hero. The page at the end covers the lines about gains, so it has to show everything that he gets.
 #include <algorithm>
 
 #include "base/known_maps.h"
@@ -10,7 +10,6 @@
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
-#include "practice/finds.h"
 #include "practice/money.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
@@ -98,6 +97,7 @@ class MartialContest : public Contest {
   Refusal enter() {
     if (!letsIn(OA_FightDebate)) return Refusal::notOpen;
     if (!signedUpUntil(player.character)) return Refusal::notPossible;
+    if (won() == signedUpUntil(player.character)) return Refusal::wonAlready;
     player.takenTo(court, entranceOf(court));
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
                 {"苏幕遮", 2}, {player.character.name, 1}};
@@ -122,8 +122,9 @@ class MartialContest : public Contest {
     tell();
     over = red <= 0;
     if (!over) return;
+    won() = signedUpUntil(player.character);
     const std::vector<Stack> prize{{items::nineTurnsPotion, 2}, {items::dragonChest, 1}, consolation()};
-    rewardForEvent(player, prize);
+    reward(player, prize);
     events::ContestEnds ends;
     ends.set_win(true);
     ends.set_prize(prizeText(prize, ';'));
@@ -136,8 +137,10 @@ class MartialContest : public Contest {
     tell();
   }
 
-  // Leaving the contest ends the registration, whether or not the contest is over.
-  void gone() override { signedUpUntil(player.character) = 0; }
+  // Who leaves before the end gives up the registration.
+  void gone() override {
+    if (!over) signedUpUntil(player.character) = 0;
+  }
 
   struct Fighter {
     std::string name;
@@ -168,6 +171,8 @@ class MartialContest : public Contest {
     sides.set_redpoint(points[2]);
     player.reply(sides);
   }
+
+  int& won() { return player.character.grown["martial contest"][1]; }  // when the last round that the hero has won ends
 
   std::vector<Fighter> fighters;
   std::int64_t beganAt = 0;
@@ -212,7 +217,7 @@ class KillingFields : public Contest {
     std::vector<Stack> prize;
     if (won && isFirstToday(player.character, "victory on the island")) prize.push_back({items::dragonChest});
     if (isFirstToday(player.character, "fight on the island")) prize.push_back(consolation());
-    if (!prize.empty()) rewardForEvent(player, prize);
+    if (!prize.empty()) reward(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);
     ends.set_rank(state.playernum());

@@ -261,7 +261,7 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
   static void winBouts() {
     constexpr int boutsADay = 10;
     const Table tiers("kuafujingji");
-    for (int bout = 0; bout < boutsADay; ++bout) rewardForEvent(*player, stacksOf(tiers[tiers.size()]["获胜双倍奖励"]));
+    for (int bout = 0; bout < boutsADay; ++bout) reward(*player, stacksOf(tiers[tiers.size()]["获胜双倍奖励"]));
   }
   static void runStreaks() {
     constexpr int longest = 480;

@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "base/world.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/game_server.h"
@@ -40,6 +41,8 @@
 #include "state/travel.h"
 
 namespace {
+
+constexpr int bossMap = 1241;  // of guilds
 
 using Names = std::set<std::string>;
 
@@ -266,6 +269,24 @@ TEST_F(Others, TheNextBossOfTheGuildIsNamedBeforeWhoHasStayed) {
     player->slays(boss);
     pass(0.3f);
   }
+}
+
+TEST_F(Others, ASlainBossOfTheGuildStaysAwayUntilItIsCalledAgain) {
+  Send_Msg_29_32(1, false);
+  pass(0.3f);
+  const auto isThere = [] {
+    player->takenTo(bossMap, entranceOf(bossMap));
+    pass(1);
+    return !PlayerPool.getAllMonsterInScreen().empty();
+  };
+  ASSERT_TRUE(isThere());
+  EXPECT_TRUE(soon(60, [] {
+    for (const auto& role : PlayerPool.getAllMonsterInScreen()) strikes(heroAsFighter(*player), role->id, 1000);
+    return PlayerPool.getAllMonsterInScreen().empty();
+  }));
+  comesAgain();
+  skipTime(3600);
+  EXPECT_FALSE(isThere());
 }
 
 TEST_F(Others, TheDamageRankingKnowsThoseWhoFightTheBoss) {

@@ -1,8 +1,6 @@
 #pragma once
-#include <cstdint>
 #include <string>
-#include <string_view>
 
-// Returns a text about the points of contribution that the hero gains by giving or pays for taking. For leaders it says that
-// there are none.
-std::string contributionText(bool giving, std::string_view caption, std::int64_t points);
+// If the hero leads the guild, returns a text which says that he gains no contribution by giving, or pays none for taking.
+// Returns "" for other members.
+std::string exceptionForLeaders(bool giving);

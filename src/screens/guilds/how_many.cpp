@@ -40,8 +40,10 @@ class GuildRepositorySetNum : public Page {
     write("count", white("选择") + brightGold(giving ? "捐献" : "提取") + white("数量  ") +
                        green(std::to_string(count.count()) + "/" + std::to_string(item.dwCount)));
     const int each = giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID);
-    write("contribution",
-          contributionText(giving, giving ? "增加个人贡献：" : "消耗个人贡献：", std::int64_t(each) * count.count()));
+    const std::string exception = exceptionForLeaders(giving), points = std::to_string(std::int64_t(each) * count.count());
+    write("contribution", !exception.empty() ? paleGold(exception)
+                          : giving           ? paleGold("增加个人贡献：") + green(points)
+                                             : paleGold("消耗个人贡献：") + markup(22, Orange, points));
   }
 
  private:
@@ -72,10 +74,9 @@ Slot<GuildRepositorySetNum> dialog{[]() -> NodeRef {
 
 }  // namespace
 
-std::string contributionText(bool giving, std::string_view caption, std::int64_t points) {
-  if (guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname))
-    return paleGold(giving ? "会长和副会长捐献时不增加个人贡献" : "会长和副会长提取时不消耗个人贡献");
-  return paleGold(caption) + markup(22, giving ? Green : Orange, std::to_string(points));
+std::string exceptionForLeaders(bool giving) {
+  if (!guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname)) return "";
+  return giving ? "会长和副会长捐献时不增加个人贡献" : "会长和副会长提取时不消耗个人贡献";
 }
 
 NodeRef UI_GuildRepositorySetNum(const ItemRecord& item, bool giving) {

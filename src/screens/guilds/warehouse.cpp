@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/guilds.h"
+#include "screens/guilds/contribution.h"
 #include "screens/items.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/item_icon.h"
@@ -184,10 +185,12 @@ class GuildRepository : public Page {
       chosen.push_back(item);
       points += std::int64_t(item.dwCount) * (way == giving ? contributionFor(item.dwBaseID) : contributionOf(item.dwBaseID));
     }
-    // Leaders see the points as well, although they don't gain or pay them: they show the value of the items.
+    // Leaders see the points as well, which show the value of the items, and read that they don't gain or pay them.
+    const std::string exception = exceptionForLeaders(way == giving);
     const std::string text = paleGold(way == giving ? "可增加个人贡献：" : "需要消耗个人贡献：") +
                              markup(22, way == giving ? Green : Orange, std::to_string(points)) + "\n" +
-                             paleGold("勾选的物品总数：") + white22(std::to_string(chosen.size()));
+                             (exception.empty() ? "" : paleGold(exception) + "\n") + paleGold("勾选的物品总数：") +
+                             white22(std::to_string(chosen.size()));
     // Stacks may shrink or go while the question is open: the request contains what is left. If one that he gives is gone, the
     // player has to choose again.
     const std::function<void()> act = whileOpen([this, way, chosen] {

@@ -135,7 +135,10 @@ TEST_F(Potions, NothingIsMadeOfWhatHasExpired) {
   tell(fresh, ItemRecord::never);
   EXPECT_EQ(text("held"), "16/8");
   std::int64_t used = 0;
-  player->on<shop::Synthesise>([&](const auto& request) { used = request.i64itemid(); });
+  player->on<shop::Synthesise>([&](const auto& request) {
+    used = request.i64itemid();
+    EXPECT_EQ(request.target(), betterPill);
+  });
   tap(Tag("compose"));
   pass(0.2f);
   EXPECT_EQ(used, fresh);

@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/painter.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
@@ -278,12 +279,19 @@ TEST_F(Ways, AGuildFeedsItsBossesAndItsMasterCallsThem) {
   pass(0.2f);
   EXPECT_TRUE(reads("0/100"));
   const std::int64_t gold = hero().dwGold;
-  for (int time = 0; time < 6; ++time) {
+  const auto feed = [this] {
     tap(Tag("feed gold"));
     pass(0.2f);
-  }
+  };
+  for (int time = 0; time < 5; ++time) feed();
   EXPECT_LT(hero().dwGold, gold);
   EXPECT_EQ(GuildBossInfo->groups[1].lev, 2);
+  EXPECT_TRUE(reads("0/200"));
+  pass(1);
+  DrawList bar;
+  collect(*shown("satiety fill"), bar);
+  for (const Batch& batch : bar.batches) EXPECT_EQ(batch.clip.value_or(Rect{0, 0, 1, 1}).width, 0) << "it begins anew";
+  feed();
   EXPECT_TRUE(reads("20/200"));
 
   EXPECT_FALSE(getClanBossIsOpen());

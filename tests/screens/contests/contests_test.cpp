@@ -52,6 +52,13 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   EXPECT_EQ(map(), 1006) << "nobody goes on fighting";
   tap("确 定");
   EXPECT_FALSE(isOpen("FightDebate_Inside"));
+  PushUI(UI_EquipEnvoy(OA_FightDebate));
+  pass(0.7f);
+  EXPECT_FALSE(reads("本场武斗大会您没有报名"));
+  tap("进入活动");
+  pass(0.3f);
+  EXPECT_TRUE(reads("本场已经全胜，请等待下一场"));
+  EXPECT_EQ(map(), 1006);
 }
 
 TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {

@@ -486,6 +486,12 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
   pass(0.2f);
   EXPECT_EQ(heldOf(GRT_MERIT), merit - price);
   EXPECT_TRUE(reads("今日剩余兑换:" + std::to_string(limit - 1), *first()));
+  int money = -1;
+  player->on<equipment::BuyForMerit>([&money](const auto& request) { money = request.consumption(); });
+  tapIn(first(), offer);
+  tap(take);
+  pass(0.2f);
+  EXPECT_EQ(money, wanted["消耗枚举值|Consumption"]);
   MeritShopInfo->boughtToday[wanted.key()] = limit + 4;
   meritShopChanged();
   EXPECT_TRUE(reads("今日剩余兑换:0", *first())) << "the limit has been lowered";

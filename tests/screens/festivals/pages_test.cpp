@@ -89,6 +89,14 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
   pass(1);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 100);
   EXPECT_TRUE(reads("累充500元宝可激活(1288/500)"));
+
+  std::int64_t stake = 0;
+  player->on<festivals::TurnPointsWheel>([&stake](const auto& request) { stake = request.ingots(); });
+  tap("转 动");
+  EXPECT_TRUE(reads("本次投入" + std::to_string(pointsWheel->next()["投入元宝"].integer()) + "元宝"));
+  tap("确定");
+  pass(0.2f);
+  EXPECT_EQ(stake, pointsWheel->next()["投入元宝"].integer()) << "what he has read";
 }
 
 TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
@@ -568,7 +576,11 @@ TEST_F(Festivals, APrizeNeedsAnAddress) {
   EXPECT_TRUE(reads("请填写联系号码"));
   type("phone", "１３８００００００００");
   type("contact", "weixin");
-  tap("确 定");  // the player doesn't own this prize
+  player->on<festivals::PrizeContact>([](const festivals::PrizeContact& sent) {
+    EXPECT_EQ(sent.name() + "," + sent.phone() + "," + sent.contact(), "李四,  １３８００００００００,weixin");
+    return Refusal::notThere;  // the player doesn't own this prize
+  });
+  tap("确 定");
   pass(0.2f);
   ASSERT_TRUE(isOpen("Player_FillInInfo"));
   EXPECT_EQ(text("contact"), "weixin") << "a refusal mustn't cost him what he has typed";

@@ -57,7 +57,13 @@ TEST_F(Fusion, TwoSuitsBecomeOneThatHasTheirExperience) {
 
 TEST_F(Fusion, WhatIsToldWhileHeWaitsLeavesHimHisChoice) {
   std::function<void()> answer;
-  player->on<equipment::ForgeSuits>([&](const auto&) { answer = player->later([] {}); });
+  player->on<equipment::ForgeSuits>([&](const equipment::ForgeSuits& request) {
+    answer = player->later([] {});
+    for (const auto& used : request.materials())
+      EXPECT_TRUE(std::ranges::any_of(*godSuits, [&](const GodSuit& suit) {
+        return suit._baseId == used.useitemid() && suit._index == used.useitemindex() && suit._sType == used.useitemstype();
+      }));
+  });
   PushUI(UI_DoubleForge_Main());
   tap(Tag("choose"));
   tapIn(row(Tag("suits"), "冰火"), Tag("suit"));

@@ -237,6 +237,7 @@ TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   tapCell(bagGrid, 1);
   tap(give);
   EXPECT_TRUE(reads("可增加个人贡献：") && reads("勾选的物品总数：2"));
+  EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献")) << "he leads it";
   tap(yes);
   pass(0.2f);
   EXPECT_EQ(getBagGuildContributeList().size(), offered - 2);

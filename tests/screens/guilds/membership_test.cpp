@@ -11,6 +11,7 @@
 #include "proto/guild.pb.h"
 #include "screens/guild_boss.h"
 #include "screens/guilds.h"
+#include "state/activities.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
@@ -67,6 +68,10 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - priceOfGuild());
   EXPECT_TRUE(reads("1/40")) << "he is alone, but has room for others";
   EXPECT_TRUE(ClanDiplomacyInfo->info.empty()) << "a new guild has no enemies";
+  constexpr int siege = 156, ofTheMaster = 1;
+  send_msg_28_18(siege, ofTheMaster);
+  pass(0.2f);
+  EXPECT_TRUE(reads("条件不足，暂时无法进行")) << "his guild hasn't won it";
 
   for (int seconds = 0; seconds < 30 && guildApplicants->empty(); ++seconds) pass(1);
   ASSERT_FALSE(guildApplicants->empty());

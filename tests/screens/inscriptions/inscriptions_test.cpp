@@ -201,6 +201,13 @@ TEST_F(Inscription, ItsExperienceRaisesItAndComesFromOthers) {
   decompose(autoGetDecomposeEquip(DecomposeKind::inscription));
   pass(0.2f);
   EXPECT_GT(heldOf(energyPool(before)), pool - energyNeeded(before));
+
+  reward(*player, {{energyPool(before), 100'000'000}});
+  pass(0.1f);
+  tap(Tag("as far as it goes"));
+  tap(raise);
+  pass(0.2f);
+  EXPECT_TRUE(isFullyEnhanced(inscriptionSlot(slot(number)).item));
 }
 
 TEST_F(Inscription, EquipmentInEverySlotForItRaisesThePage) {

@@ -88,6 +88,9 @@ TEST_F(Pavilion, ListsRoomsAndTakesTheHeroIn) {
   tap("只显示可加入的房间");
   tapIn("独孤问天", "加入");
   EXPECT_TRUE(reads("战力不足，无法加入该房间"));
+  tap("创建房间");
+  pass(0.2f);
+  EXPECT_EQ(DefendSwordInfo->myDifficulty, HARD);
 }
 
 TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {

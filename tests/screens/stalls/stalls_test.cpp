@@ -254,6 +254,7 @@ TEST_F(Stalls, TheHeroOpensHisOwn) {
   pass(46);
   EXPECT_FALSE(isOpen("CancelSell")) << "there is nothing to take back any more";
   EXPECT_EQ(GetBaiTanGroupData()->ybret, income + 240) << "somebody has bought it";
+  EXPECT_EQ(GetBaiTanGroupData()->ybret, player->character.stallIncome);
   EXPECT_FALSE(*IsBaiTaning);
   findScreen("BaitanMain")->close();
   leaveGame();
