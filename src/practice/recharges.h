@@ -20,7 +20,7 @@ inline int& badgesEver(PracticeCharacter& character) {
   return keptFrom(fromBefore(character, 6480), character.grown["badges"], 0);
 }
 inline int& spentToday(PracticeCharacter& character) { return character.grown["spent by day"][today()]; }
-// Gold is limited to an amount of which many days can be added.
+// The gold of a day is counted up to 100 million, so that the days of an activity can be added.
 inline int& goldSpentToday(PracticeCharacter& character) { return character.grown["gold spent by day"][today()]; }
 inline int sumSince(int day, const std::map<int, int>& byDay) {
   return std::accumulate(byDay.lower_bound(day), byDay.end(), 0, [](int sum, const auto& each) { return sum + each.second; });

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <set>
 
 #include "base/globals.h"
@@ -124,16 +125,19 @@ static Attributes ofWholeEquipment(const PracticeCharacter& character, const Ite
   return sum += bodyBonus(bodySteps(lowestEnhancement(character)).reached, character.job);
 }
 
-static int castLevelOf(const PracticeCharacter& character, const ItemRecord& piece) {
-  return levelAt(levelsIn(character, kingCasting), placeOf(piece.dwBaseID)->position);
+// Returns how far the king's slot is cast in which the hero wears this piece; nothing if he wears it elsewhere.
+static std::optional<int> castLevelOf(const PracticeCharacter& character, const ItemRecord& worn) {
+  const std::optional<WearPlace> place = placeOf(worn.dwBaseID);
+  if (!place || worn.btLocation != LocationType::KINGCAST) return {};
+  return levelAt(levelsIn(character, kingCasting), place->position);
 }
 static Attributes givenBy(const PracticeCharacter& character, const ItemRecord& worn) {
-  return worn.btLocation == LocationType::KINGCAST ? attributesInSlot(worn, castLevelOf(character, worn), character.job)
-                                                   : EquipInfo.attributesOf(worn);
+  const std::optional<int> cast = castLevelOf(character, worn);
+  return cast ? attributesInSlot(worn, *cast, character.job) : EquipInfo.attributesOf(worn);
 }
 static std::int64_t powerOf(const PracticeCharacter& character, const ItemRecord& worn) {
-  return worn.btLocation == LocationType::KINGCAST ? powerInSlot(worn, castLevelOf(character, worn), character.job)
-                                                   : EquipInfo.getEquipAttack(worn);
+  const std::optional<int> cast = castLevelOf(character, worn);
+  return cast ? powerInSlot(worn, *cast, character.job) : EquipInfo.getEquipAttack(worn);
 }
 
 static Attributes withoutBonds(const PracticeCharacter& character) {

@@ -107,7 +107,7 @@ TEST(ShippedTables, HaveTheRowsThatTheClientAsksFor) {
 }
 
 // The client shows level 121 as 3转1级.
-TEST(ShippedTables, AskForTheLevelOfAQuestAsPlayersReadIt) {
+TEST(ShippedTables, AskForLevelsAsPlayersReadThem) {
   OwnFiles files;
   addSearchPath(RESOURCES);
   const std::regex level("(\\d+转)?\\d+级");
@@ -119,6 +119,11 @@ TEST(ShippedTables, AskForTheLevelOfAQuestAsPlayersReadIt) {
         EXPECT_EQ(found->str(), ReincarnationInfo.getShowLv(quest["任务所需等级|dwLvNeed"]).text + "级") << quest.key();
     }
   EXPECT_GT(named, 100);
+  constexpr int reachLevel = 1;
+  for (const TableRow achievement : Table("chengjiu")) {
+    if (achievement["类型"] != reachLevel) continue;
+    EXPECT_EQ(achievement["成就内容"], "人物达到" + ReincarnationInfo.getShowLv(achievement["需求值"]).text + "级");
+  }
 }
 
 TEST(ShippedTables, GiveEachMonsterTheFaceOfItsFigure) {

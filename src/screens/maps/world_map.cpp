@@ -15,27 +15,16 @@ namespace {
 
 struct Region {
   int map;
-  const char* levels = "";  // where the map table can't say them
+  const char* levels;  // shown if the map table doesn't say them
 };
 // The regions, numbered from 1 as in the map table's column "世界地图显示".
-constexpr Region regions[] = {{maps::peachVillage},
-                              {maps::mainCity, "5~20级"},
-                              {2020},
-                              {maps::gooseSlope},
-                              {maps::blackFerry},
-                              {2030},
-                              {2050},
-                              {2040},
-                              {maps::oldCity},
-                              {2060},
-                              {2090},
-                              {2080},
-                              {2100},
-                              {2110},
-                              {2120},
-                              {2130},
-                              {2140},
-                              {maps::peak, "巅峰1级~"}};
+constexpr Region regions[] = {
+    {maps::peachVillage, "1~5级"}, {maps::mainCity, "5~20级"}, {2020, "20~25级"},      {maps::gooseSlope, "20~25级"},
+    {maps::blackFerry, "30~40级"}, {2030, "40~45级"},          {2050, "45~55级"},      {2040, "55~60级"},
+    {maps::oldCity, "60~70级"},    {2060, "70~100级"},         {2090, "2转81~2转100"}, {2080, "98~1转100"},
+    {2100, "3转81~3转100"},        {2110, "4转81~4转100"},     {2120, "5转81~5转100"}, {2130, "6转81~6转100"},
+    {2140, "7转81~7转100"},        {maps::peak, "巅峰1级~"},
+};
 
 class InsideWorldMap : public Page {
  public:
@@ -62,8 +51,9 @@ class InsideWorldMap : public Page {
     for (int number = 1; number <= std::ssize(regions); ++number) {
       const Region& region = regions[number - 1];
       const TableRow map = mydb_mapinfo_tbl[region.map];
-      const std::string levels = *region.levels ? region.levels : levelsOf(map);
-      write(nth("levels", number), markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, levels));
+      const std::string levels = map["巅峰等级限制"] > 0 ? "" : levelsOf(map);  // the table has no range of peak levels
+      write(nth("levels", number),
+            markup(17, isTooHard(map) ? COLOR_RICH::Red : COLOR_RICH::White, levels.empty() ? region.levels : levels));
     }
   }
 

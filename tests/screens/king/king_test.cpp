@@ -391,6 +391,14 @@ TEST_F(King, CastingBringsMoreOfThePieceInItsSlot) {
   EXPECT_GT(player->attributes[ATAT_PHYDC_MAX] - attack, ofLevel) << "with which he strikes, and which the role panel shows";
 }
 
+TEST_F(King, AWornPieceThatTheTablesNoLongerHaveGivesNothing) {
+  const std::int64_t id = kingPieceAt(EQUIP_POS_WEAPON).value().i64ItemID, fighting = hero().nFighting;
+  player->character.items[id].dwBaseID = 1;
+  tellStrength(*player);
+  pass(0.1f);
+  EXPECT_LT(hero().nFighting, fighting);
+}
+
 TEST_F(King, TheCastingShowsWhatHeHoldsOfItsMaterialAndTheSlotThatHeChose) {
   constexpr Tag heldOfIt = "held", cast = "cast", king = "king", stage = "stage";
   constexpr Tag ringLock = "lock3";

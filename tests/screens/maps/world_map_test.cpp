@@ -91,7 +91,7 @@ TEST_F(Maps, WhoCanNotFlyWalksThere) {
 }
 
 TEST_F(Maps, TheWorldMapSaysForWhichLevelsItsRegionsAre) {
-  constexpr int city = 2;  // has quests for many levels
+  constexpr int city = 2;  // the table names no levels for it
   PushUI(UI_InsideWorldMap());
   int named = 0;
   for (const TableRow map : mydb_mapinfo_tbl) {
@@ -103,6 +103,7 @@ TEST_F(Maps, TheWorldMapSaysForWhichLevelsItsRegionsAre) {
     ++named;
   }
   EXPECT_GT(named, 10);
+  EXPECT_EQ(text(nth("levels", city)), "5~20级");
 }
 
 struct LocalMap : Maps {
