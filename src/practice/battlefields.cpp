@@ -105,7 +105,7 @@ class Battlefield {
 const Feature battlefields{[](Player& player) {
   const auto battlefield = std::make_shared<Battlefield>(player);
   player.listen(player.entersMap, [=] { battlefield->arrive(); });
-  player.listen(player.defeats, [=](int) { battlefield->countFall(); });
+  player.listen(rivalFalls, [=] { battlefield->countFall(); });
   player.listen(player.falls, [=] { battlefield->fall(); });
   player.every(1, [=] { battlefield->pass(); });
 }};

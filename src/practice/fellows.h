@@ -1,5 +1,5 @@
-// Other players who fight beside the hero: teammates in an instance, and those who hunt the same boss. Monsters strike them as
-// they strike the hero.
+// Other players who fight beside the hero: teammates in an instance, those of the same camp in the night siege, and those who hunt
+// the same boss. Monsters strike them as they strike the hero.
 #pragma once
 #include <vector>
 

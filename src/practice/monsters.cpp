@@ -20,6 +20,7 @@
 #include "practice/relations.h"
 #include "practice/spoils.h"
 #include "practice/strikes.h"
+#include "practice/wars.h"
 #include "state/bosses.h"
 #include "state/fighting.h"
 #include "state/items.h"
@@ -226,7 +227,7 @@ class Monsters {
     monster.angry = true;
     tellBlow(player, blow, monster.life);
     player.wounds(monster.row.key(), blow);
-    if (monster.life == 0) die(monster);
+    if (monster.life == 0) die(monster, blow);
   }
 
   void leave(Monster& monster) {
@@ -235,12 +236,15 @@ class Monsters {
     player.reply(leaves);
   }
 
-  void die(Monster& monster) {
+  void die(Monster& monster, const Blow& last) {
     leave(monster);
     if (monster.once) {
       monster.comesAt = never;
       if (player.instance) return player.slays(monster.row.key());  // the feature that runs the instance gives the reward
-      if (monster.who) return player.defeats(guildIdOf(player, *monster.who));
+      if (monster.who) {
+        if (!fellows.find(last.attacker)) player.defeats(guildIdOf(player, *monster.who));
+        return rivalFalls();
+      }
     } else if (monster.isBoss()) {
       player.bossesComeAt[monster.row.key()] = runTime() + restOf(monster.row.key());
     } else {

@@ -55,7 +55,7 @@ class Player {
   Event<int> buysToUse;               // an item that is used at once
   Event<int> takesApart;              // the row of an item
   Event<int> drinks;                  // the number of jugs of wine
-  Event<> falls;                      // the hero dies in an instance
+  Event<> falls;                      // the hero dies in an instance, or in a war between servers
   Event<int> joinsWar, leavesWar;     // a contest between servers, by its BSActivityType
   Event<int, const Blow&> wounds;     // the row of a monster; another player may have dealt the blow
   Event<std::int64_t> whispers;       // the id of the other player

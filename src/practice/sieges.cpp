@@ -86,21 +86,23 @@ class Wars {
   // Takes the hero to a war. Its scores are those that the hero has left earlier today.
   void join(int map) {
     war = map;
+    streak = 0;
     scores.clear();
     guildScores.clear();
+    joinedAt = runTime();
+    event = 0;
+    followRound();
+    const auto pointsOfOthers = [this](int least, int most) { return hasBegun() ? randomNumber(least, most) : 0; };
     int place = 0;
     const auto add = [&](std::vector<Score>& all, const std::string& name, int points) {
       all.push_back({name, keptFrom(points, kept(), place), place});
       ++place;
     };
-    for (const char* name : warriors) add(scores, name, randomNumber(10, 90));
+    for (const char* name : warriors) add(scores, name, pointsOfOthers(10, 90));
     add(scores, player.character.name, 0);
-    for (const char* name : guilds) add(guildScores, name, randomNumber(200, 900));
+    for (const char* name : guilds) add(guildScores, name, pointsOfOthers(200, 900));
     const std::string& guild = guildOf(player).name;
     if (!guild.empty() && !ownGuild()) add(guildScores, guild, 0);
-    joinedAt = runTime();
-    event = 0;
-    followRound();
     takeTo(map);
   }
   void leave() {
@@ -112,6 +114,7 @@ class Wars {
     if (!isAtWar()) return;
     followRound();
     if (left() <= 0) return end();
+    if (!hasBegun()) return tell();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
       if (&other != &own()) gains(other);
@@ -143,6 +146,7 @@ class Wars {
  private:
   int& paid() const { return doneToday(player.character, "siege salary")[0]; }
   std::map<int, int>& kept() { return doneToday(player.character, "war " + std::to_string(war)); }
+  bool hasBegun() const { return beginsAt <= runTime(); }
   int left() const { return static_cast<int>(std::ceil(endsAt - runTime())); }
   // A hero who comes before a round waits for it.
   void followRound() {
@@ -197,7 +201,7 @@ class Wars {
   }
 
   void tellNight(int passed) {
-    if (beginsAt > runTime()) {
+    if (!hasBegun()) {
       sieges::NightGathering told;
       told.set_time(static_cast<int>(std::ceil(beginsAt - runTime())));
       told.set_players(24 + passed / 10);

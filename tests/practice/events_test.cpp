@@ -18,6 +18,7 @@
 #include "state/gains.h"
 #include "state/guild_joining.h"
 #include "state/items.h"
+#include "state/sieges.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
@@ -30,10 +31,12 @@ struct Event {
   const char* again = "";           // what he reads who comes back after he has left in the middle; "": he goes on
   const char* late = "活动未开启";  // what he reads who comes a day late; "": he can go on
   const char* taps = "";            // the words that lead from the event's page to the fight, if it isn't the entry panel
+  bool isWar = false;               // it pays who stays until its end, which takes him home
   friend void PrintTo(const Event& event, std::ostream* out) { *out << "event " << event.kind; }
 };
 constexpr Event events[] = {
     {OA_WorldBoss, "", "", "", "前 往"},
+    {.kind = kInvalidBeg, .late = "攻城战尚未开始", .isWar = true},
     {tEquipEnvoy},
     {OA_GoldPig, "", "", "出现在此地"},
     {OA_NeiGong, "DayFBWin", "", ""},
@@ -46,10 +49,13 @@ constexpr Event events[] = {
     {OA_InsKillSerial, "FBLianZhan_End", "副本冷却", ""},
     {OA_EXPDouble, "", "", "每日 11:00-12:00、22:00-23:00"},
     {OA_FightDebate, "FightDebate_End", "本场武斗大会您没有报名", "报名成功"},
+    {.kind = OA_MineFight, .isWar = true},
     {OA_GenuineAndShamBoss},
     {OA_TombTreasure},
     {OA_SPRINGRACE, "Racing_Rank"},
     {OA_JiaLanShenDian},
+    {.kind = OA_BSCITYSIEGE, .isWar = true},
+    {.kind = OA_NightWar, .isWar = true},
     {OA_BSWOLONGVILLA},
     {OA_DrunkDreamLand4, "", "", ""},
     {OA_ClanBoss, "", "", "活动尚未开启"},
@@ -59,9 +65,8 @@ constexpr Event events[] = {
     {OA_WUXUMIJING, "FBClass_Success", "", "", "开始挑战"},
 };
 
-// Battles between players, the mine with its ores and the demon hall have tests of their own, and one row names both arenas.
-constexpr int playedElsewhere[] = {kInvalidBeg,   OA_MineFight,   OA_BSCITYSIEGE, OA_NightWar,
-                                   OA_SPRINGMINE, OA_WANMOPALACE, OA_Contests};
+// The mine with its ores and the demon hall have tests of their own, and one row names both arenas.
+constexpr int playedElsewhere[] = {OA_SPRINGMINE, OA_WANMOPALACE, OA_Contests};
 
 class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Event> {
  protected:
@@ -72,7 +77,10 @@ class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Ev
   }
   static int map() { return Map_GetNowMapData().MapID; }
   static bool isHome() { return map() == maps::mainCity; }
-  static bool hasWork() { return !PlayerPool.getAllMonsterInScreen().empty() || SpringRaceInfo->npcId > 0; }
+  static bool hasWork() {
+    const bool isBesieged = isWhereSiegesAre() && PlayerPool.getAllHeroInScreen().size() > 1;
+    return isBesieged || !PlayerPool.getAllMonsterInScreen().empty() || SpringRaceInfo->npcId > 0;
+  }
   bool hasHours() const { return !row["活动时间|times"].empty(); }
 
   // Lets the present round end, and the next one begin. Events that are always open can be won once a day.
@@ -192,7 +200,7 @@ class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Ev
 };
 
 TEST_P(EveryEvent, IsFoughtPaidAndOverTheNextDay) {
-  const auto& [kind, end, again, late, taps] = GetParam();
+  const auto& [kind, end, again, late, taps, isWar] = GetParam();
   waitForRound();
   enter();
   ASSERT_TRUE(soon(80, hasWork));
@@ -218,6 +226,10 @@ TEST_P(EveryEvent, IsFoughtPaidAndOverTheNextDay) {
   EXPECT_TRUE(fightsUntil(*end ? 300 : 30, [&] { return *end && isOpen(end); }) || !*end);
   hears();
   setAutoFight(false);
+  if (isWar) {
+    skipTime(secondsLeft(kind));
+    EXPECT_TRUE(soon(10, isHome));
+  }
   fights = *end;  // elsewhere, the other monsters go on attacking him
   if (!fights) listensUntilAllIsTold();
   leave();
@@ -227,7 +239,7 @@ TEST_P(EveryEvent, IsFoughtPaidAndOverTheNextDay) {
   if (wealth() > before) gained.insert(GRT_EXP);
   const std::vector<Stack> promised = announcedPrizes(kind, 0);
   const auto isGained = [this](const Stack& prize) { return gained.contains(prize.item); };
-  const bool isLoot = !*end && gained.size() > 2;  // what monsters leave differs, other prizes are certain
+  const bool isLoot = !*end && !isWar && gained.size() > 2;  // what monsters leave differs, other prizes are certain
   EXPECT_TRUE(promised.empty() || isLoot || std::ranges::any_of(promised, isGained));
   for (const int item : untold) ADD_FAILURE() << "nobody has told him of " << itemName(item);
 

@@ -12,6 +12,7 @@
 #include "hours.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "practice/fellows.h"
 #include "practice/strikes.h"
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
@@ -272,7 +273,15 @@ TEST_F(Battles, OfTheNightSiegeBringPointsForFoesWhoStrikeBack) {
   ASSERT_TRUE(reaches(1302));
   ASSERT_TRUE(foesCome());
   pass(12);
-  EXPECT_EQ(nightSiege->mypoint, 0) << "he has only watched";
+  EXPECT_TRUE(soon(5, [] {
+    for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+      if (const Fellow* mate = fellowsOf(*player).find(role->id))
+        for (const RoleRef<Role>& foe : PlayerPool.getAllMonsterInScreen()) strikes(mate->fighter(), foe->id, 100'000);
+    return foes().empty();
+  }));
+  pass(6);
+  EXPECT_EQ(nightSiege->mypoint, 0) << "he has only watched his companion";
+  ASSERT_TRUE(foesCome());
   setAutoFight(true);
   EXPECT_TRUE(soon(60, [] { return nightSiege->mypoint > 0; }));
 
@@ -338,10 +347,12 @@ TEST_F(Sieges, WhoComesEarlyWaitsForTheNightSiege) {
   useTestClock(starts);
   pass(6);
   EXPECT_TRUE(reads("剩余时间：39:5"));
+  EXPECT_LE(nightSiege->infos.at(0).point, 10) << "nobody could gain points before";
   EXPECT_FALSE(reads("距离活动开启："));
 }
 
 TEST_F(Sieges, TheDeadHoldNoVein) {
+  useHourOf(OA_MineFight);
   send_msg_2_134(BS_AT_MINEWAR);
   ASSERT_TRUE(reaches(1303));
   const TableRow vein = mydb_npcgen_tbl[52627];
