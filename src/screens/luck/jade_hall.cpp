@@ -101,7 +101,7 @@ class Activity_Jinyu : public ActivityPage {
       const bool waits = offers[i].can && !offers[i].get;
       chests[i]->picture("chest", std::string("res/UIEditor/Ostrel/meiritask/") + (offers[i].get ? "kaiopen.png" : "hegold.png"));
       (waits ? FUN_Shader_MIZI : FUN_Shader_Close)(chests[i]->widget("chest"));
-      chests[i]->showIf(waits, "dot");
+      chests[i]->showIf(waits, "chest dot");
       chests[i]->showIf(offers[i].get, "claimed");
     }
   }

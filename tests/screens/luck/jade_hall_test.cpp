@@ -33,7 +33,7 @@ TEST_F(JadeHall, TellsWhatTheServiceSaysAndNothingElse) {
 }
 
 TEST_F(JadeHall, AChestIsClaimedOnce) {
-  constexpr Tag dot = "dot", claimed = "claimed", box = "chest";
+  constexpr Tag dot = "chest dot", claimed = "claimed", box = "chest";
   EXPECT_TRUE(chest(1)->find(dot)->onScreen());
   tap(*chest(1)->find(box));
   EXPECT_TRUE(reads("消耗10金玉可领取"));
