@@ -1,4 +1,5 @@
 // Everything that a hero needs can be obtained where the window of the item sends him.
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <regex>
@@ -83,8 +84,9 @@ TEST_F(Sources, AreWhereTheWindowOfAnItemSendsThePlayer) {
 // A page that lacks something opens the window of that item.
 TEST_F(Sources, AreNotThePagesWhereTheyAreNeeded) {
   std::map<int, std::set<int>> needs;  // by feature
+  constexpr int most = 100;            // the places of cards are their ids
   for (const Growing* feature : everyGrowing())
-    for (int place = 0; place < feature->rules.places; ++place)
+    for (int place = 0; feature->rules.costs && place < std::min(feature->rules.places, most); ++place)
       for (int level = 1; level <= feature->highest(place); ++level)
         for (const Cost& cost : feature->rules.costs(feature->rules.row(place, level)))
           needs[feature->rules.function].insert(cost.item);
