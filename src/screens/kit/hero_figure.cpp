@@ -232,7 +232,11 @@ class Standing : public Node {
     add(figure);
     for (const Layer& layer : shown.layers) {
       if (shown.armed && layer.flourishes && isDrawn(clip(layer.look, "show")))
-        figure->add(play(layer, "show", [figure = NodeRef(figure), layer] { figure->add(play(layer, "stand"), layer.z); }),
+        figure->add(play(layer, "show",
+                         [figure = NodeRef(figure), layer] {
+                           nextFrameIsWhole();  // the layer stays visible
+                           figure->add(play(layer, "stand"), layer.z);
+                         }),
                     layer.z);
       else figure->add(play(layer, "stand"), layer.z);
     }

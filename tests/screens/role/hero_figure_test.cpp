@@ -3,6 +3,8 @@
 #include "engine/files.h"
 #include "engine/frames.h"
 #include "engine/image.h"
+#include "engine/painter.h"
+#include "engine/picture.h"
 #include "game.h"
 #include "plain_picture.h"
 #include "practice/growing.h"
@@ -60,6 +62,24 @@ TEST_F(Figures, AreMadeOfWhatIsWornOrOfAWholeLook) {
 TEST_F(Figures, HaveABodyBelowKingsClothesThatCannotBeSeen) {
   ASSERT_TRUE(kingPieceAt(EQUIP_POS_SUIT));
   EXPECT_EQ(layers([](NodeRef stand) { standInKingsEquipment(*PlayerPool.getHero(), stand); }), 1u);
+}
+
+TEST_F(Figures, KeepTheirWeaponAfterTheyHaveSwungIt) {
+  readPicturesBesideFrames();
+  const Held<Node> stand = make<Node>();
+  stand->setSize({200, 400});
+  G_UILayer().add(stand);
+  HeroRecord hero;
+  hero.sex = 1;
+  standUp(hero, {{.dwBaseID = sword}}, stand);
+  const Picture* const held = findPicture("res/NewEffect/Role_Action/411005/stand/A0.png");
+  ASSERT_TRUE(held);
+  DrawList seen;
+  for (int frame = 0; frame < 60 && held->state == Picture::notRead; ++frame) {
+    passFrame(1 / 60.f);
+    collect(*stand, seen);
+  }
+  EXPECT_EQ(held->state, Picture::hasCome) << "in the first frame that shows it";
 }
 
 // An optional pack may add the pictures later than the table.
