@@ -23,8 +23,8 @@ test_for_windows() {
   shift
   install_missing wine wine64 xvfb xauth
   build_for_windows "$@"
-  # Without these libraries, Wine asks to install extensions.
-  export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml="
+  # Wine would ask to install extensions for two libraries, and open a debugger for each program that a fault ends.
+  export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml,winedbg.exe="
   # With random addresses, one start of a program in some thousands fails, because its address is already used.
   local in_order=(setarch --addr-no-randomize)
   "${in_order[@]}" true 2>/dev/null || in_order=()
