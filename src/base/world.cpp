@@ -522,15 +522,22 @@ class MapNode : public Animated {
     label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
 
-  // The finger that has touched the ground last leads the hero.
+  // The finger that has touched the ground last leads the hero. If another one still rests there after a tap, it leads him again
+  // as soon as it moves on.
   void touched(const Touch& touch) {
+    constexpr float farEnough = 24;
     const bool held = touch.phase == Phase::began || touch.phase == Phase::moved;
     if (touch.phase == Phase::began) {
+      resting = finger;
       fingerCame = touch.start;
       heldFor = 0;
     }
-    if (touch.start != fingerCame) return;
-    if (length(touch.point - touch.start) > 24) heldFor = steeringDelay;
+    if (touch.start != fingerCame) {
+      if (finger || !held || !resting || length(touch.point - *resting) <= farEnough) return;
+      fingerCame = touch.start;
+      heldFor = steeringDelay;
+    }
+    if (length(touch.point - touch.start) > farEnough) heldFor = steeringDelay;
     finger = held ? std::optional(touch.point) : std::nullopt;
     if (held) return;
     if (heldFor >= steeringDelay) PlayerPool.getHero()->stopRun();
@@ -586,6 +593,7 @@ class MapNode : public Animated {
   int flashes = 0;
   Vec2 eye;  // the scene point in the middle of the screen
   std::optional<Vec2> finger;
+  std::optional<Vec2> resting;  // where the finger was that has led him before the present one
   Vec2 fingerCame;
   float heldFor = 0;
 };

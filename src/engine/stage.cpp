@@ -23,6 +23,8 @@ struct Moment {
   bool isWithin(double seconds) const { return runTime() < at + seconds; }
 };
 
+static bool isDragged(const Node&);
+
 // A finger on the screen, with the nodes that get its touch.
 struct Finger {
   Vec2 start, last;
@@ -76,13 +78,19 @@ struct Finger {
     for (const Held<Node>& node : std::vector(takers)) tell(*node, touch);
   }
 
+  // If several fingers are on a list, it isn't let go before the last one that drags it has lifted.
+  static bool drags(Node& node, Touch touch) {
+    if (touch.phase != Phase::began && isDragged(node)) touch.phase = Phase::moved;
+    return node.isBelow(stage()) && node.dragged(touch);
+  }
+
   void follow(const Touch& touch) {
     if (dragger) {
-      if (dragger->isBelow(stage())) dragger->dragged(touch);
+      drags(*dragger, touch);
       return;
     }
     for (const Held<Node>& candidate : draggers) {
-      if (!candidate->isBelow(stage()) || !candidate->dragged(touch)) continue;
+      if (!drags(*candidate, touch)) continue;
       dragger = candidate;
       const std::vector<Held<Node>> pressed = std::exchange(takers, {});
       if (touch.phase == Phase::began) return;  // the takers haven't been told of this touch yet
@@ -117,7 +125,7 @@ struct Change {
   }
 };
 
-std::map<int, Finger> fingers;
+std::map<int, Finger> fingers;  // those that are down
 std::vector<Watcher> watchers;
 std::vector<Change> changes;
 
@@ -217,6 +225,17 @@ void remember(int finger, const Finger& now) {
   if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
 }
 
+// Once a finger drags a list, the others that rest on it press nothing any more: other rows come under them.
+void releaseRows(const Held<Node>& list) {
+  std::vector<Finger> resting;
+  for (auto& [number, finger] : fingers) {
+    if (finger.dragger || !std::ranges::count(finger.draggers, list)) continue;
+    resting.push_back(finger);
+    finger.takers.clear();
+  }
+  for (Finger& finger : resting) finger.tellAll({Phase::cancelled, finger.start, finger.last, finger.last});
+}
+
 void dateNews(float seconds) {
   const double now = runTime() + seconds;
   lastTap.since.date(now);
@@ -259,6 +278,10 @@ struct Stage : Node {
 
 }  // namespace
 
+static bool isDragged(const Node& node) {
+  return std::ranges::any_of(fingers, [&node](const auto& finger) { return finger.second.dragger.get() == &node; });
+}
+
 Node& stage() {
   static const Held<Node> root = [] {
     Held<Node> node = make<Stage>();
@@ -288,7 +311,7 @@ void animateEveryFrame(std::function<void(float)> animate) { animated().push_bac
 void keepForNow(std::shared_ptr<void> thing) { keptForNow().push_back(std::move(thing)); }
 
 void touchBegan(Vec2 point, int finger) {
-  touchCancelled(finger);
+  finish(finger, Phase::cancelled, nullptr);
   Finger& down = fingers[finger];
   down.start = down.last = point;
   arrangeContainers();
@@ -320,13 +343,17 @@ void touchMoved(Vec2 point, int finger) {
   found->second.last = point;
   found->second.tooSoon = moved.isIgnored(touch);
   tellWatchers(touch);
+  const bool wasDragging = static_cast<bool>(moved.dragger);
   moved.follow(touch);
   remember(finger, moved);
+  if (moved.dragger && !wasDragging) releaseRows(moved.dragger);
   moved.tellAll(touch);
 }
 
 void touchEnded(Vec2 point, int finger) { finish(finger, Phase::ended, &point); }
-void touchCancelled(int finger) { finish(finger, Phase::cancelled, nullptr); }
+void touchesCancelled() {
+  while (!fingers.empty()) finish(fingers.begin()->first, Phase::cancelled, nullptr);
+}
 
 std::vector<NodeRef> takersAt(Vec2 point) {
   Finger probe;

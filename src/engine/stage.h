@@ -32,7 +32,7 @@ class HandlerAtWork {
 void touchBegan(Vec2, int finger = 0);
 void touchMoved(Vec2, int finger = 0);
 void touchEnded(Vec2, int finger = 0);
-void touchCancelled(int finger = 0);
+void touchesCancelled();  // the system has taken all fingers away, and may never tell that they have lifted
 void turnWheel(Vec2 at, float lines);
 
 // Calls the function for every touch anywhere on the screen, without taking it from others. Ends with the node. A turn of the wheel

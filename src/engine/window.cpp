@@ -122,7 +122,7 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
     case SDL_WINDOWEVENT:
       fitPixels(window, *renderer);  // has the frame drawn again, since the window may have lost it
       if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) resizedAt = SDL_GetTicks64();
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchCancelled();
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) touchesCancelled();
       // On Windows a new window has an input method, which can only be turned off while the window has the focus.
       if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED && !focused()) SDL_StopTextInput();
       break;
@@ -205,6 +205,7 @@ int runWindow(const std::string& title) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_WINDOWS_DPI_SCALING, "1");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");  // on phones, each click of a mouse would also be a touch
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
   // Without a display, SDL may choose one in memory that nobody can see. That is an error, unless it was asked for.
   if (SDL_Init(SDL_INIT_VIDEO) != 0 ||

@@ -325,6 +325,19 @@ TEST_F(World, ATapOfAnotherFingerLeadsHimAwayFromTheOneThatIsHeldDown) {
   EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
 }
 
+TEST_F(World, AThumbThatMovesOnLeadsHimAgainAfterATapOfTheOther) {
+  constexpr int other = 2;
+  touchBegan(onScreen({1, 1}));
+  pass(0.5f);
+  const Vec2 goal = onScreen({6, 1});
+  touchBegan(goal, other);
+  touchEnded(goal, other);
+  pass(0.5f);
+  touchMoved(onScreen({0, 1}));
+  pass(3);
+  EXPECT_EQ(hero().logicPos, (MapCell{0, 1}));
+}
+
 TEST_F(World, TheServerHasTheLastWord) {
   hero().runByAStar(8, 1);
   pass(0.6f);

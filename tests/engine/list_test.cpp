@@ -73,6 +73,18 @@ TEST(List, BuildsOnlyRowsInViewAndUsesThemAgain) {
   EXPECT_EQ(entries.taps, (std::vector{999, 998}));
 }
 
+TEST(List, AFingerThatRestsTapsNoRowThatAnotherOneBringsThere) {
+  Entries entries;
+  List& list = addView<List>(stage(), place);
+  list.show(entries.rows(1000));
+  touchBegan(middle, 1);
+  pull({middle.x, place.y}, {0, 550});  // the row's widgets now show another entry at the same place
+  pass(0.5f);
+  touchEnded({middle.x, place.y + 550});
+  touchEnded(middle, 1);
+  EXPECT_TRUE(entries.taps.empty());
+}
+
 TEST(List, RowsBesideEachOtherShareTheWidth) {
   struct Case {
     Scroll::Direction direction;

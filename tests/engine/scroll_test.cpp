@@ -70,6 +70,20 @@ TEST_F(Scrolling, FingerOnAGlidingContentHoldsItAndPressesNothing) {
   EXPECT_EQ(phases.back(), Phase::ended);
 }
 
+TEST_F(Scrolling, StaysWithTheFingerThatDragsWhenOthersLift) {
+  Scroll& scroll = add(stage(), vertical, {300, 20000});
+  touchBegan(middle, 1);  // a thumb that rests there
+  pull(middle, {0, 200});
+  touchBegan(middle, 2);
+  const float held = scroll.offset();
+  for (const int other : {1, 2}) {
+    touchEnded(middle, other);
+    pass(0.5f);
+    EXPECT_EQ(scroll.offset(), held) << other;
+  }
+  EXPECT_NE(phases.back(), Phase::ended);
+}
+
 TEST_F(Scrolling, GivesAtItsEndsAndComesBack) {
   for (const Scroll::Direction direction : {vertical, horizontal}) {
     Scroll& scroll = add(stage(), direction, {2000, 2000});

@@ -118,6 +118,30 @@ TEST_F(Window, DrawsOnlyWhatLooksDifferent) {
   ASSERT_EQ(runWindow("test"), 0);
 }
 
+// A phone doesn't always tell that the fingers have lifted after a call has taken its player away.
+TEST_F(Window, LetsGoOfAllFingersWhenItLosesTheFocus) {
+  Fill& area = stage().addNew<Fill>(Colour{});
+  area.setAnchor({0, 0});
+  area.setSize(designSize);
+  std::vector<Phase> phases;
+  area.onTouch([&](Node&, const Touch& touch) { phases.push_back(touch.phase); });
+  int frames = 0;
+  watchFrames([&] {
+    if (++frames == 2) return endClient();
+    for (const int finger : {0, 1}) {
+      SDL_Event touched{.type = SDL_FINGERDOWN};
+      touched.tfinger.fingerId = finger;
+      touched.tfinger.x = touched.tfinger.y = 0.5f;
+      SDL_PushEvent(&touched);
+    }
+    SDL_Event told{.type = SDL_WINDOWEVENT};
+    told.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&told);
+  });
+  ASSERT_EQ(runWindow("test"), 0);
+  EXPECT_EQ(phases, (std::vector{Phase::began, Phase::began, Phase::cancelled, Phase::cancelled}));
+}
+
 struct Writer : TextTarget {
   void typed(const std::string& text) override { word = text; }
   void composing(const std::string& unfinished, int) override { word = unfinished; }

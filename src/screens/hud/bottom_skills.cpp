@@ -208,9 +208,9 @@ void SkillBar::turnTo(int wanted) {
 
 bool SkillBar::dragged(const Touch& touch) {
   const float way = touch.point.y - touch.start.y;
-  if (touch.phase == Phase::began) isDragged = false;
-  if (!isDragged && (heroSkills->locked || std::abs(way) < 12 || touch.phase != Phase::moved)) return false;
-  isDragged = true;
+  if (draggedFrom && *draggedFrom != touch.start) return false;  // another finger, which may tap a skill
+  if (!draggedFrom && (heroSkills->locked || std::abs(way) < 12 || touch.phase != Phase::moved)) return false;
+  draggedFrom = touch.start;
   constexpr float degreesPerPixel = 0.4f, enough = 20;  // a drag by less than `enough` degrees springs back
   const float turned = way * degreesPerPixel;
   if (touch.phase == Phase::moved) {
@@ -218,6 +218,7 @@ bool SkillBar::dragged(const Touch& touch) {
     for (const Held<Node>& button : wheel.children()) button->setVisible(true);
     turn(std::clamp(pageAngles[*page] + turned, pageAngles[1], pageAngles[0]));
   } else {
+    draggedFrom = {};
     turnTo(turned > enough ? 0 : turned < -enough ? 1 : *page);
   }
   return true;

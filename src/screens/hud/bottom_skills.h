@@ -2,6 +2,7 @@
 // from brewing.
 #pragma once
 #include <deque>
+#include <optional>
 
 #include "base/widgets.h"
 
@@ -46,6 +47,6 @@ class SkillBar {
   const Held<Node> place;
   Wheel& wheel;  // lies on `place`
   float angle = 0;
-  bool isDragged = false;
+  std::optional<Vec2> draggedFrom;  // where the finger that turns the wheel has come down
   Timer turning;
 };

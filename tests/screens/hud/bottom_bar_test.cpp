@@ -346,6 +346,19 @@ TEST_F(BottomBar, AFingerTurnsTheWheelAndCastsNothing) {
   EXPECT_TRUE(shows(2006));
 }
 
+TEST_F(BottomBar, TheWheelTurnsToItsEndWhenAnotherFingerTouchesASkill) {
+  enter();
+  const Vec2 first = middle(2002), second = middle(2003);
+  touchBegan(first);
+  touchMoved(first - Vec2{0, 90});
+  touchBegan(second, 1);
+  touchEnded(first - Vec2{0, 90});
+  touchEnded(second, 1);
+  pass(1);
+  EXPECT_FALSE(shows(2002));
+  EXPECT_TRUE(shows(2006));
+}
+
 TEST_F(BottomBar, WhoWearsAFashionMayLookAtItBeforeTheFeatureOpens) {
   enter();
   change([](auto& hero) { hero.set_dwlevel(20); });
