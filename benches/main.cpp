@@ -31,6 +31,7 @@ constexpr Promise promises[] = {
     {"chat/flood", 16},
     {"table/load", 4, "table/split"},
     {"table/cell", 0.0001},
+    {"answer/servers", 200},
     {"start/first_picture", 300},
     {"path/1000", 5},
     {"path/unreachable", 5},

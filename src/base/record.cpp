@@ -4,27 +4,25 @@
 
 namespace {
 
-// Parses JSON and drops everything that is nested deeper.
-nlohmann::json parse(std::string_view json, int depth) {
-  const auto flat = [=](int at, nlohmann::json::parse_event_t, const nlohmann::json&) { return at <= depth; };
-  return nlohmann::json::parse(json, flat, /*allow_exceptions=*/false);
-}
+// Without a function that drops what is nested: the parser would then search all earlier values after each object.
+nlohmann::json parse(std::string_view json) { return nlohmann::json::parse(json, nullptr, /*allow_exceptions=*/false); }
 
 Record recordOf(const nlohmann::json& read) {
   Record record;
   if (!read.is_object()) return record;
   for (const auto& [member, value] : read.items())
-    if (!value.is_null()) record.emplace(member, value.is_string() ? value.get<std::string>() : value.dump());
+    if (value.is_primitive() && !value.is_null())  // others may be nested too deeply for dump()
+      record.emplace(member, value.is_string() ? value.get<std::string>() : value.dump());
   return record;
 }
 
 }  // namespace
 
-Record readRecord(std::string_view json) { return recordOf(parse(json, 1)); }
+Record readRecord(std::string_view json) { return recordOf(parse(json)); }
 
 std::vector<Record> readRecords(std::string_view json) {
   std::vector<Record> records;
-  const nlohmann::json read = parse(json, 2);
+  const nlohmann::json read = parse(json);
   if (read.is_structured())
     for (const nlohmann::json& record : read)
       if (record.is_object()) records.push_back(recordOf(record));

@@ -66,6 +66,8 @@ void readSettings(const std::string& file, const std::string& content, bool ofAn
   } catch (const json::parse_error& error) {
     const auto end = content.begin() + std::min(error.byte, content.size());
     return reportProblem(file, ", line ", std::count(content.begin(), end, '\n') + 1, ": this is no JSON");
+  } catch (const json::out_of_range&) {
+    return reportProblem(file, ": a number is too large");
   }
   for (const auto& [name, value] : settings.items()) {
     if (ofAnUpdate && std::ranges::count(ofTheBuild, name)) continue;

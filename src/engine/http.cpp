@@ -35,6 +35,7 @@ struct Transfer {
   long seconds = httpPatience.answer;  // limit for the whole request; 0: none
   bool post = false;
   std::size_t received = 0, told = 0;
+  char reason[CURL_ERROR_SIZE] = "";  // why it has failed
 };
 std::map<CURL*, Transfer> transfers;
 
@@ -67,6 +68,7 @@ void start(Transfer request) {
   CURL* const handle = curl_easy_init();
   Transfer& transfer = transfers[handle] = std::move(request);
   curl_easy_setopt(handle, CURLOPT_URL, transfer.request.url.c_str());
+  curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, transfer.reason);
   curl_easy_setopt(handle, CURLOPT_DEFAULT_PROTOCOL, "http");
   curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
   curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, isEncrypted(transfer.request.url) ? "https" : "http,https");
@@ -75,8 +77,7 @@ void start(Transfer request) {
   curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
   curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a cancelled request doesn't wait for its name look-up
-  // On Windows, certificates are checked for revocation. If the server for that can't be reached, the other checks are enough.
-  curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
+  curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, certificateChecks);
   curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, httpPatience.connecting);
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, silentBelow);
   curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, httpPatience.silence);
@@ -105,6 +106,8 @@ Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> u
               }};
 }
 
+bool insecure = false;  // whether the last request that failed had no secure connection
+
 std::vector<std::pair<double, std::function<void()>>> later;  // requests to repeat, with the run time at which they are due
 
 }  // namespace
@@ -125,6 +128,8 @@ void httpGetPatiently(const std::string& url, std::function<bool(const std::stri
   };
   ask(ask, 1);
 }
+
+std::string_view whatToCheck() { return insecure ? "网络和系统时间" : "网络"; }
 
 void httpPost(const std::string& url, const std::string& body, HttpAnswer answer) {
   Transfer transfer = forText({url, body}, std::move(answer), {});
@@ -181,7 +186,9 @@ void pollHttp() {
     if (result != CURLE_OK) {
       // Only the path is logged, since the rest of the address may contain tokens.
       const std::string& url = transfer.request.url;
-      debugLog("no answer from ", url.substr(0, url.find_first_of("?#")), ": ", curl_easy_strerror(result));
+      debugLog("no answer from ", url.substr(0, url.find_first_of("?#")), ": ",
+               *transfer.reason ? transfer.reason : curl_easy_strerror(result));
+      insecure = result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CONNECT_ERROR;
     }
     transfer.ended(result);
   }

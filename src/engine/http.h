@@ -21,6 +21,10 @@ void httpGet(const std::string& url, HttpAnswer answer, std::function<void()> un
 void httpGetPatiently(const std::string& url, std::function<bool(const std::string& text)> willDo, HttpAnswer);
 void httpPost(const std::string& url, const std::string& body, HttpAnswer);
 
+// What the player should check after a request has failed. Without a secure connection this includes the clock of his device, since
+// no certificate is valid at a wrong date.
+std::string_view whatToCheck();
+
 // Downloads up to 256 MB into a saved file. `progress` gets the number of bytes so far, `ended` whether the download is complete;
 // an incomplete file is removed.
 void httpDownload(const std::string& url, const std::string& file, std::function<void(std::size_t bytes)> progress,

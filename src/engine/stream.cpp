@@ -6,6 +6,7 @@
 
 #include "engine/curl.h"
 #include "engine/http.h"
+#include "engine/log.h"
 
 namespace {
 
@@ -19,8 +20,9 @@ class TcpStream : public Stream {
     const std::string scheme = isEncrypted(host) ? "" : "http://";  // nothing is sent but the bytes of this stream
     const std::string url = scheme + (ipv6 ? "[" + host + "]" : host) + ":" + std::to_string(port);
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
+    curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, reason);
     curl_easy_setopt(handle, CURLOPT_SSL_ENABLE_ALPN, 0L);  // it would offer to speak HTTP
-    curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, static_cast<long>(CURLSSLOPT_REVOKE_BEST_EFFORT));
+    curl_easy_setopt(handle, CURLOPT_SSL_OPTIONS, certificateChecks);
     curl_easy_setopt(handle, CURLOPT_CONNECT_ONLY, 1L);
     curl_easy_setopt(handle, CURLOPT_PROXY, "");
     curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
@@ -62,8 +64,10 @@ class TcpStream : public Stream {
   void connect() {
     int running = 0, waiting = 0;
     curl_multi_perform(network, &running);
-    if (const CURLMsg* message = curl_multi_info_read(network, &waiting))
-      now = message->data.result == CURLE_OK ? State::open : State::closed;
+    const CURLMsg* message = curl_multi_info_read(network, &waiting);
+    if (!message) return;
+    now = message->data.result == CURLE_OK ? State::open : State::closed;
+    if (now == State::closed) debugLog("no connection: ", *reason ? reason : curl_easy_strerror(message->data.result));
   }
 
   void flush() {
@@ -75,6 +79,7 @@ class TcpStream : public Stream {
   CURL* const handle = curl_easy_init();
   State now = State::connecting;
   std::string unsent;
+  char reason[CURL_ERROR_SIZE] = "";  // why it couldn't connect
 };
 
 // One direction of a connection within the process.

@@ -49,6 +49,8 @@ class Installer {
     return {};
   }
 
+  bool waits() const { return runTime() < nextTry; }  // to put the files in place
+
   void end(bool whole) const {
     removeSaved(freshOf(wanted.folder));
     for (const std::string& archive : wanted.archives) removeSaved(archive);
@@ -70,7 +72,6 @@ class Installer {
   // while the client goes on.
   std::optional<bool> putInPlace() {
     constexpr int mostTries = 30;
-    if (runTime() < nextTry) return {};
     if (renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder)) return true;
     nextTry = runTime() + 1;
     return ++tries < mostTries ? std::nullopt : std::optional(false);
@@ -95,7 +96,7 @@ void work() {
   using Clock = std::chrono::steady_clock;
   const Clock::time_point enough = Clock::now() + std::chrono::milliseconds(8);
   std::optional<bool> whole;
-  while (!whole && Clock::now() < enough) whole = queue().front().step();
+  while (!whole && !queue().front().waits() && Clock::now() < enough) whole = queue().front().step();
   if (!whole) return;
   const Installer done = std::move(queue().front());
   queue().pop_front();

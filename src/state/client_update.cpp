@@ -11,6 +11,7 @@
 #include "engine/large_files.h"
 #include "engine/log.h"
 #include "engine/timer.h"
+#include "state/amounts.h"
 #include "state/archives.h"
 
 namespace {
@@ -38,7 +39,7 @@ struct Download {
   std::function<void(float)> progress;
   std::function<void(bool)> ended;
   std::vector<std::string> archives = {};  // downloaded so far
-  int kilobytes = 0;
+  std::int64_t kilobytes = 0;
   std::shared_ptr<void> claim = {};
   Timer waiting = {};
 };
@@ -61,7 +62,7 @@ void fetchNext(const std::shared_ptr<Download>& download) {
   };
   httpDownload(
       UtiltityTool.downloadHost + folder + pack.file, archive,
-      [=](std::size_t bytes) { tell(download->kilobytes + static_cast<double>(bytes) / 1024); },
+      [=](std::size_t bytes) { tell(static_cast<double>(download->kilobytes) + static_cast<double>(bytes) / 1024); },
       [=, size = pack.kilobytes](bool whole) {
         if (!whole) {
           for (const std::string& here : download->archives) removeSaved(here);
@@ -69,7 +70,7 @@ void fetchNext(const std::shared_ptr<Download>& download) {
         }
         download->archives.push_back(archive);
         download->kilobytes += size;
-        tell(download->kilobytes);
+        tell(static_cast<double>(download->kilobytes));
         fetchNext(download);
       });
 }
@@ -89,14 +90,15 @@ bool begin(const std::shared_ptr<Download>& download) {
 // The answer has a list of values for each build that is in review. Joined by dashes, they are the build's name.
 bool isInReview(const std::string& answer) {
   using nlohmann::json;
-  // Nothing in the list is nested deeper than the values of a build.
-  const auto shallow = [](int depth, json::parse_event_t, const json&) { return depth <= 2; };
-  const json builds = json::parse(answer, shallow, /*allow_exceptions=*/false);
+  const json builds = json::parse(answer, nullptr, /*allow_exceptions=*/false);
   if (!builds.is_array()) return false;
   for (const json& build : builds) {
     std::string name;
-    for (const json& value : build)
-      name += (name.empty() ? "" : "-") + (value.is_string() ? value.get<std::string>() : value.dump());
+    for (const json& value : build) {
+      if (!name.empty()) name += '-';
+      if (value.is_string()) name += value.get<std::string>();
+      else if (value.is_primitive()) name += value.dump();  // others may be nested too deeply for that
+    }
     if (name == UtiltityTool.iosAppId + "-" + UtiltityTool.xcodeVersion) return true;
   }
   return false;
@@ -105,9 +107,9 @@ bool isInReview(const std::string& answer) {
 }  // namespace
 
 int ClientUpdate::kilobytes() const {
-  int sum = 0;
+  std::int64_t sum = 0;
   for (const Pack& pack : packs) sum += pack.kilobytes;
-  return sum;
+  return countOf(sum);
 }
 
 void useUpdates() {

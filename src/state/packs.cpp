@@ -18,6 +18,7 @@
 #include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 #include "state/archives.h"
 
 namespace {
@@ -192,9 +193,9 @@ const Listening start = clientStarts.listen([] {
 }  // namespace
 
 int kilobytesNeeded(PackKind kind) {
-  int sum = 0;
+  std::int64_t sum = 0;
   for (const auto& [key, pack] : kinds[kind].needed) sum += pack.kilobytes;
-  return sum == 0 ? 0 : std::max(1, sum - kinds[kind].arrived);
+  return sum == 0 ? 0 : std::max(1, countOf(sum) - kinds[kind].arrived);
 }
 
 bool RES_Init() {

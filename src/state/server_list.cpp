@@ -65,9 +65,7 @@ std::vector<ServerRecord> readText(std::string_view answer) {
 
 std::vector<ServerRecord> readJson(std::string_view answer) {
   using nlohmann::json;
-  // Nothing in a list is nested deeper than the members of a record.
-  const auto shallow = [](int depth, json::parse_event_t, const json&) { return depth <= 2; };
-  const json list = json::parse(answer, shallow, /*allow_exceptions=*/false);
+  const json list = json::parse(answer, nullptr, /*allow_exceptions=*/false);
   if (!list.is_structured()) return {};
 
   std::map<int, ServerRecord> byPosition;
@@ -78,7 +76,7 @@ std::vector<ServerRecord> readJson(std::string_view answer) {
     if (!position || !entry.is_object()) continue;
     const auto text = [&entry = entry](const char* member) {
       const auto found = entry.find(member);
-      if (found == entry.end() || found->is_null()) return std::string();
+      if (found == entry.end() || found->is_null() || found->is_structured()) return std::string();
       return found->is_string() ? found->get<std::string>() : found->dump();
     };
     if (auto server = record(*position, text("id"), text("ip"), text("port"), text("name"), text("state")))

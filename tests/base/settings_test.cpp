@@ -43,6 +43,7 @@ TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
                                     "torches": 0, "baseVersion": 9, "typo": "x"})");
   files.write("saved/settings.json", "{\n\"sdkSignKey\": \"secret\",\n\"cid\" 5}");
   readSettings();
+  readUpdatedSettings(R"({"cid": 1e999})");
   EXPECT_EQ(UtiltityTool.cid, 0);
   EXPECT_EQ(UtiltityTool.targetPlatform, Platform::windows);
   EXPECT_EQ(UtiltityTool.baseVersion, 9);
@@ -51,7 +52,8 @@ TEST(Settings, WrongOnesKeepTheirDefaultsAndTheirSecrets) {
                           "res/settings.json: sdkSignKey has a value of the wrong kind",
                           "res/settings.json: targetPlatform has a value of the wrong kind",
                           "res/settings.json: torches has a value of the wrong kind",
-                          "res/settings.json: there is no setting called typo", "settings.json, line 3: this is no JSON"));
+                          "res/settings.json: there is no setting called typo", "settings.json, line 3: this is no JSON",
+                          "an update's settings.json: a number is too large", "settings.json, line 3: this is no JSON"));
 }
 
 TEST(Settings, OfAnUpdateLieOverThePackagesAndMakeNoOtherBuild) {

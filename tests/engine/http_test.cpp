@@ -121,6 +121,21 @@ TEST_F(Http, NoRequestLastsForEver) {
   EXPECT_TRUE(comes([&] { return pollHttp(), answer.has_value(); }));
 }
 
+TEST_F(Http, AWrongClockMayBeWhyThereIsNoSecureConnection) {
+  const TcpServer unproven([](int connection) {
+    char hello[4096];
+    if (recv(connection, hello, sizeof hello, 0) > 0) sendAll(connection, "no certificate");
+  });
+  for (const auto& [url, advice] :
+       {std::pair("https://127.0.0.1:" + std::to_string(unproven.port), "网络和系统时间"), {"127.0.0.1:1", "网络"}}) {
+    bool unreachable = false;
+    httpGet(
+        url, [](std::string) {}, [&] { unreachable = true; });
+    ASSERT_TRUE(comes([&] { return pollHttp(), unreachable; })) << url;
+    EXPECT_EQ(whatToCheck(), advice);
+  }
+}
+
 struct Downloads : Http {
   // Returns whether the answer was complete.
   bool fetch(const std::string& path) {

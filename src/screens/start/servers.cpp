@@ -1,4 +1,5 @@
 #include "base/screen.h"
+#include "engine/http.h"
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
@@ -10,7 +11,7 @@ namespace {
 // The player can't go on without the list. The notice about it replaces any other one, such as why he has been signed out.
 const Listening failed = serverListFailed.listen([] {
   CloseUI_CommonTipBox3();
-  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查网络！", {.onClose = endClient}), 1001);
+  PushUI(UI_CommonTipBox3("服务器列表获取失败，请检查" + std::string(whatToCheck()) + "！", {.onClose = endClient}), 1001);
 });
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "base/client.h"
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/http.h"
 #include "engine/log.h"
 #include "engine/window.h"
 #include "screens/dialogs.h"
@@ -74,7 +75,7 @@ class HotUpdate_Confirm : public Page {
 };
 Slot<HotUpdate_Confirm> question{[] { return UI_HotUpdate_Confirm([] {}, 5325); }};
 
-void tryAgainOr(const std::function<void()>& goOn, const char* problem, std::function<void()> again) {
+void tryAgainOr(const std::function<void()>& goOn, const std::string& problem, std::function<void()> again) {
   PushUI(UI_CommonTipBox(
       problem, {.onOk = std::move(again), .onCancel = goOn, .align = Align::centre, .okText = "重试", .onClose = goOn}));
 }
@@ -107,7 +108,8 @@ void look(UpdatesFor whom, const std::function<void(bool updated)>& then, bool i
   };
   findUpdate(whom, found, [=] {
     check.close();
-    tryAgainOr([=] { then(false); }, "检查更新失败，请检查网络！", [=] { look(whom, then, isAgreed); });
+    tryAgainOr([=] { then(false); }, "检查更新失败，请检查" + std::string(whatToCheck()) + "！",
+               [=] { look(whom, then, isAgreed); });
   });
 }
 

@@ -1,3 +1,4 @@
+#include <limits>
 #include <optional>
 
 #include "base/settings.h"
@@ -280,6 +281,8 @@ TEST_F(Updates, TellTheirSizeAndHowFarTheyAre) {
     EXPECT_TRUE(reads(text));
     findScreen("HotUpdate_Confirm")->close();
   }
+  constexpr int absurd = std::numeric_limits<int>::max();
+  EXPECT_GT((ClientUpdate{.packs = {{"a", absurd}, {"b", absurd}}}.kilobytes()), 0);
   PushUI(UI_HotUpdateProgress());
   UpdateUI_HotUpdateProgress(0.5f, "下载中");
   EXPECT_EQ(text(done), "下载中50.00%");
