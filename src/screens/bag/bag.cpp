@@ -2,7 +2,6 @@
 #include <array>
 
 #include "base/function_gate.h"
-#include "base/levels.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -127,9 +126,7 @@ class BagCell : public Row<Entry> {
     const bool isWorn = place.has_value(), hasLevel = isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT;
     write("name",
           markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
-              (wide && hasLevel
-                   ? markup(18, COLOR_RICH::White, "  " + ReincarnationInfo.getShowLv(row["等级需求|dwNeedLevel"]).text + "级")
-                   : ""));
+              (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setTouchable(entry.soldIndex < 0);

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/levels.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/bag.h"
@@ -42,10 +41,8 @@ class PieceRow : public Row<ItemRecord> {
     icon.setItemDataByCItem(item);
     icon.setTouchable(false);  // a tap anywhere on the row wears the piece
     icon.setFightValueUpOrDownIcon();
-    write("name",
-          EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
-              markup(18, COLOR_RICH::White,
-                     "  " + ReincarnationInfo.getShowLv(mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"]).text + "级"));
+    write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
+                      markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
     const WearPlace place = *placeOf(item.dwBaseID);
     const int grown = PackageInfo.getItemType(item.dwBaseID) == Package::treasure
                           ? RefineInfo->getRefineInfo(place.position)

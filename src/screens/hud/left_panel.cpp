@@ -5,7 +5,6 @@
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/map.h"
-#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen.h"
@@ -118,7 +117,6 @@ class LeftPanel : public Page {
     showIf(FunctionOpen.GetbOpenByFunctionId(features::peakAwakening), "battle will");
     showIf(FunctionOpen.GetbOpenByFunctionId(features::officialRanks), "official rank");
     lightOfficialRank();
-    if (isNews(levels, {hero.dwLevel, hero.peaklevel})) tracker.update();
     tracker.updateTeam();
   }
 
@@ -164,8 +162,6 @@ class LeftPanel : public Page {
     effect->name = "vipEff";
     badge->add(effect).setPosition(badge->centre());
   }
-
-  std::pair<int, int> levels;  // the hero's own, and his peak level
 };
 
 Slot<LeftPanel> page;

@@ -44,18 +44,11 @@ std::string waysToNextLevel() {
   return text;
 }
 
-std::string levelText(int level) { return ReincarnationInfo.getShowLv(level).text + "级"; }
-// Above the tracker, a peak level takes the place of the hero's own level, which quests ask for.
-std::string hiddenLevel() {
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  return hero->peaklevel > 0 ? "\n" + say(White, "当前：") + say(Green, levelText(hero->dwLevel)) : "";
-}
-
 std::string progress(const QuestRecord& quest, const TableRow& row, bool inList) {
   constexpr int alwaysCounted[] = {9, 18};
   const int type = questTargetType(quest.nID);
   if (type == reachLevel && inList)
-    return say(Red, "(达到" + levelText(row["任务所需等级|dwLvNeed"]) + ")") + hiddenLevel() + "\n" + waysToNextLevel();
+    return say(Red, "(达到" + ReincarnationInfo.getShowLv(row["任务所需等级|dwLvNeed"]).text + "级)") + "\n" + waysToNextLevel();
   std::string text = say(Green, "(进行中)");
   const bool hunts = type >= firstOfMonsters && type <= lastOfMonsters;
   if (!hunts) text += "\n" + say(White, row["任务目标|questtarget"]);
@@ -66,7 +59,7 @@ std::string progress(const QuestRecord& quest, const TableRow& row, bool inList)
     else if (all || target->nTarCount > 0)
       text += say(Red, std::exchange(before, "\n ") + count(target->nCurCount, target->nTarCount));
   }
-  return type == reachLevel ? text + hiddenLevel() : text;
+  return text;
 }
 
 std::string describe(const QuestRecord& quest, bool inList) {

@@ -104,11 +104,6 @@ TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
   show({{3, QUESTDOING}});
   EXPECT_THAT(text(rowWords), testing::StartsWith("[支]练级(达到1转6级)\n途径："));
   EXPECT_EQ(std::ranges::count(text(rowWords), '\n'), 3) << "no more than three ways";
-  logic::HeroRecord hero;
-  hero.set_peaklevel(1);
-  player->alters(hero);
-  pass(0.2f);
-  EXPECT_THAT(text(rowWords), testing::StartsWith("[支]练级(达到1转6级)\n当前：1转5级\n途径："));
   tap(Tag("team tab"));
   show({});
   tap(Tag("quest tab"));
