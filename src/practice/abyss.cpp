@@ -10,6 +10,7 @@
 #include "base/world.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/today.h"
 #include "proto/abyss.pb.h"
 
@@ -23,16 +24,16 @@ class Abyss {
   explicit Abyss(Player& player) : player(player) {
     constexpr int daysBefore = 5;
     if (began == 0) began = fromBefore(player.character, now() - daysBefore * day);
-    eachDay(player, [this] { beginDay(); });
+    eachDay(player, [this] { renew(); });
+    tellWhenever(
+        player, [this] { return isOver(); }, [this] { renew(); });
   }
 
   // The time limits run from the first day on which the hero can enter. When the one of the next floor is over, the client has no
   // way to the abyss any more, so they begin anew.
-  void beginDay() {
-    const int next = player.character.abyssFloors + 1;
+  void renew() {
     const bool isTooYoung = player.character.level < globalValue(Global::endlessAbyssLevel);
-    const bool isOver = mydb_wujinshengyuan_tbl.has(next) && !inTime(next);
-    if (isTooYoung || isOver || began > now()) began = now();  // `began` is ahead if the device's clock was
+    if (isTooYoung || isOver() || began > now()) began = now();  // `began` is ahead if the device's clock was
     tell();
   }
 
@@ -103,6 +104,10 @@ class Abyss {
 
  private:
   static int now() { return static_cast<int>(server.time()); }
+  bool isOver() const {
+    const int next = player.character.abyssFloors + 1;
+    return mydb_wujinshengyuan_tbl.has(next) && !inTime(next);
+  }
   bool inTime(int floor) const { return now() - began < day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]); }
 
   void win(int floor) {

@@ -16,13 +16,12 @@
 #include "practice/editions.h"
 #include "practice/guild.h"
 #include "practice/money.h"
-#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
-#include "practice/relations.h"
 #include "practice/reward_lists.h"
 #include "practice/standings.h"
 #include "practice/treasure_bowl.h"
+#include "practice/wars.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "state/activity_types.h"
@@ -270,18 +269,18 @@ class Operator {
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
-    if (type == siegeRanking && (goal || !isMasterOf(homeGuild))) return false;  // the guild that holds the city
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
-    const bool open = isSold(entry) ? true
+    const bool open = isSold(entry)          ? true
+                      : type == siegeRanking ? rulesCity(player) && goal == std::min(3 - guildOf(player).rank, 2)
                       : type == signInTotals ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
   }
 
   // Only the masters of the guilds that have won a siege claim its rewards.
-  bool isMasterOf(int guild) const { return guildOf(player).id == guild && guildOf(player).rank == 3; }
   bool hasWon(int tier) const {
-    return tier >= 1 && tier <= std::ssize(siegeWinners) && isMasterOf(guildIdOf(siegeWinners[tier - 1]));
+    const std::vector<std::string> winners = siegeWinners(player);
+    return tier >= 1 && tier <= std::ssize(winners) && guildOf(player).rank == 3 && guildOf(player).name == winners[tier - 1];
   }
 
   // The ticket of the last stage costs recharge badges. Returns 0 for everything else.

@@ -1,4 +1,4 @@
-// Prayers, pumpkins, football and the siege of the practice world.
+// Prayers, pumpkins and football of the practice world.
 #include <algorithm>
 #include <array>
 
@@ -9,7 +9,6 @@
 #include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/money.h"
-#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/reward_lists.h"
@@ -21,12 +20,6 @@
 #include "state/world_cup.h"
 
 namespace {
-
-const Feature siegeHolders{[](Player& player) {
-  festivals::SiegeGuilds guilds;
-  for (const std::string_view name : siegeWinners) guilds.add_names(utf2asc(name));
-  player.reply(guilds);
-}};
 
 // --- Prayers
 class Prayers {

@@ -49,15 +49,6 @@ std::vector<Member> membersOf(const OtherGuild& guild) {
   return members;
 }
 
-PracticeGuild asMember(int id) {
-  const OtherGuild& guild = *findGuild(id);
-  return {.id = id,
-          .name = guild.name,
-          .funds = fundsADay * guild.members,
-          .gathered = (3 * gatheredBy(guild.level) + gatheredBy(guild.level + 1)) / 4,
-          .members = membersOf(guild)};
-}
-
 void begin(PracticeCharacter& character) {
   character.guild = {.id = 0};
   if (!character.veteran) return;
@@ -335,6 +326,15 @@ int levelOf(const PracticeGuild& guild) {
   int level = 1;
   while (level < topLevel && guild.gathered >= gatheredBy(level + 1)) ++level;
   return level;
+}
+
+PracticeGuild asMember(int id) {
+  const OtherGuild& guild = *findGuild(id);
+  return {.id = id,
+          .name = guild.name,
+          .funds = fundsADay * guild.members,
+          .gathered = (3 * gatheredBy(guild.level) + gatheredBy(guild.level + 1)) / 4,
+          .members = membersOf(guild)};
 }
 
 PracticeGuild& guildOf(const Player& player) {

@@ -24,6 +24,7 @@ constexpr int roomOfGuild(int level) { return 30 + level * 10; }                
 constexpr int levelWantedBy(const OtherGuild& guild) { return 12 * guild.level; }  // the level that it demands of new members
 int levelOf(const PracticeGuild&);
 
+PracticeGuild asMember(int id);         // another guild, as its newest member finds it
 PracticeGuild& guildOf(const Player&);  // its id is 0 if the hero has no guild
 inline bool leads(const PracticeGuild& guild) { return guild.rank >= 2; }
 bool isGuildmate(const Player&, std::string_view name);

@@ -26,9 +26,6 @@ const std::vector<const Person*>& everybody();
 bool isMetEverywhere(const Person&);
 bool isAway(const Person&);  // not signed in
 
-// The guilds that won the siege after the merge. Their masters claim its rewards.
-inline constexpr std::string_view siegeWinners[] = {"九州盟", "听雪楼"};
-
 // The mightiest of each class has a statue in the city.
 inline constexpr int firstStatue = 52811;  // row of the NPC table
 inline const Person* honouredBy(int statue) {

@@ -15,12 +15,12 @@ struct Round {
   bool isOn() const { return starts <= server.time() && server.time() <= ends; }
 };
 
-// Returns the round that is on, or else the next one.
-inline Round roundOf(int event) {
+inline Round roundIn(const std::optional<Opening>& opening) {
   const std::int64_t midnight = server.time() - static_cast<int>(server.ofDay());
-  const std::optional<Opening> opening = presentOpening(event) ? presentOpening(event) : nextOpening(event);
   return opening ? Round{midnight + opening->start, midnight + opening->end} : Round();
 }
+// Returns the round that is on, or else the next one.
+inline Round roundOf(int event) { return roundIn(presentOpening(event) ? presentOpening(event) : nextOpening(event)); }
 
 // Returns whether the hero can enter an event now. `early`: the seconds before its start in which players can gather there.
 inline bool letsIn(int event, int early = 0) {

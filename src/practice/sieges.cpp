@@ -1,5 +1,5 @@
-// The royal city of the practice world, which a veteran's first guild holds, and the wars that the hero can join. Other players
-// fight in them all the time.
+// The royal city of the practice world, which a veteran's first guild holds unless the hero's guild has won the last siege, and the
+// wars that the hero can join. Other players fight in them all the time.
 #include "state/sieges.h"
 
 #include <algorithm>
@@ -14,18 +14,24 @@
 #include "practice/finds.h"
 #include "practice/guild.h"
 #include "practice/kept.h"
+#include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/rounds.h"
+#include "practice/strikes.h"
 #include "practice/today.h"
 #include "practice/wars.h"
+#include "proto/festivals.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
+#include "state/chat.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 
 namespace {
 
-constexpr int victorySeconds = 1800, leastStreak = 3;                     // leastStreak: others slain in a row that are announced
+constexpr int victorySeconds = 1800, mostGuards = 9;
+constexpr int leastStreak = 3, longestStreak = 14;                        // others slain in a row that are announced
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
 constexpr int vein = 52627;                                               // an NPC of the mine; standing beside it brings points
 
@@ -39,6 +45,18 @@ constexpr War allWars[] = {{maps::castle, kInvalidBeg},
                            {maps::nightField, OA_NightWar},
                            {maps::starMine, OA_MineFight}};
 
+// Keys of what is saved for a day of a war, besides the points.
+constexpr int secondsThere = -3, isWon = -4;
+
+// The rule of the hero's guild over the city, in seconds since 1970. It ends when the next siege begins.
+enum Reign { since, until };
+std::map<int, int>& reignOf(const Player& player) { return player.character.grown["royal city"]; }
+bool reigns(const Player& player) {
+  constexpr int week = 7 * 86'400;  // more is left if the device's clock was ahead
+  const std::int64_t left = reignOf(player)[until] - server.time();
+  return left > 0 && left <= week;
+}
+
 struct Score {
   std::string name;
   int points, place;  // `place` is the key of the saved points
@@ -49,34 +67,42 @@ class Wars {
   explicit Wars(Player& player) : player(player) {}
 
   void tellCity() {
-    constexpr std::int64_t held = 12 * 86'400 + 3600;
+    constexpr std::int64_t longest = 12 * 86'400 + 3600;
+    const PracticeCharacter& hero = player.character;
+    const PracticeGuild rulers = rulesCity(player) ? guildOf(player) : asMember(homeGuild);
+    const std::int64_t taken = reignOf(player)[reigns(player) ? since : until];
     sieges::RoyalCity told;
-    told.set_clanname(utf2asc(guilds[0]));
-    told.set_owntime(held);
+    told.set_clanname(utf2asc(rulers.name));
+    told.set_owntime(std::clamp<std::int64_t>(server.time() - taken, 0, longest));
     const Round siege = roundOf(kInvalidBeg);
-    told.set_nextopentime(siege.isOn() ? -1 : siege.starts);
+    told.set_nextopentime(reigns(player) ? reignOf(player)[until] : siege.isOn() ? -1 : siege.starts);
     told.set_canrecive(paid());
-    const auto seat = [](sieges::RoyalCity::Holder& holder, const std::string& name, int sex, int job) {
-      holder.set_name(name);
+    // The master is the lord of the city, and those whom he has given a rank are his officials.
+    const auto seat = [&told](int rank, const std::string& name, int sex, int job) {
+      constexpr int most = 4;  // besides the first two
+      const bool isSecond = rank == 2 && !told.has_client_infos_2();
+      if (!rank || (rank < 3 && !isSecond && told.client_infos_1_size() == most)) return;
+      sieges::RoyalCity::Holder& holder = rank == 3  ? *told.mutable_client_infos_3()
+                                          : isSecond ? *told.mutable_client_infos_2()
+                                                     : *told.add_client_infos_1();
+      holder.set_name(utf2asc(name));
       holder.set_sex(sex);
       holder.set_job(job);
     };
-    const PracticeGuild& own = guildOf(player);
-    if (own.id == homeGuild && own.rank == 3) {
-      seat(*told.mutable_client_infos_3(), utf2asc(player.character.name), player.character.sex, player.character.job);
-      seat(*told.mutable_client_infos_2(), utf2asc("沐晚晴"), 0, 1);
-    } else {
-      seat(*told.mutable_client_infos_3(), utf2asc("沐晚晴"), 0, 1);
-    }
-    seat(*told.add_client_infos_1(), utf2asc("云中鹤影"), 1, 0);
-    seat(*told.add_client_infos_1(), utf2asc("折柳寄北"), 1, 2);
+    if (rulesCity(player)) seat(rulers.rank, hero.name, hero.sex, hero.job);
+    for (const PracticeGuild::Member& member : rulers.members)
+      if (const Person* person = findPerson(member.id)) seat(member.rank, person->name, person->sex, person->job);
     player.reply(told);
+
+    festivals::SiegeGuilds winners;
+    for (const std::string& name : siegeWinners(player)) winners.add_names(utf2asc(name));
+    player.reply(winners);
   }
   void tellCityAgain() {
     if (isNews(siegeIsOn, roundOf(kInvalidBeg).isOn())) tellCity();
   }
   void paySalary() {
-    if (guildOf(player).id != homeGuild) return void(refuse(player, Refusal::notPossible));
+    if (!rulesCity(player)) return void(refuse(player, Refusal::notPossible));
     sieges::SalaryPaid told;
     told.set_err(paid());
     if (!std::exchange(paid(), 1)) reward(player, {{GRT_MERIT, globalValue(Global::siegeSalary)}});
@@ -89,9 +115,11 @@ class Wars {
     streak = 0;
     scores.clear();
     guildScores.clear();
-    joinedAt = runTime();
-    event = 0;
+    joinedAt = runTime() - kept()[secondsThere];
+    event = turn = 0;
+    holder.clear();
     followRound();
+    if (maps::isCastle(map)) followClock();
     const auto pointsOfOthers = [this](int least, int most) { return hasBegun() ? randomNumber(least, most) : 0; };
     int place = 0;
     const auto add = [&](std::vector<Score>& all, const std::string& name, int points) {
@@ -113,7 +141,8 @@ class Wars {
   void pass() {
     if (!isAtWar()) return;
     followRound();
-    if (left() <= 0) return end();
+    if (maps::isCastle(war)) followClock();
+    if (left() <= 0 || (isOurs() && runTime() - heldSince >= victorySeconds)) return end();
     if (!hasBegun()) return tell();
     for (std::vector<Score>* all : {&scores, &guildScores}) {
       Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
@@ -130,13 +159,46 @@ class Wars {
   void countKill() {
     if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
     gains(own());
+    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && defendersOf(player).empty())
+      take(guildOf(player).name, runTime());
     tell();
     if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
   void countFall() { streak = 0; }
+  // Each death of the hero costs his guild one of the people who hold the castle. Whoever has slain the last one takes it.
+  void countDeath(std::string_view slayer) {
+    if (!isAtWar() || !isOurs() || --guards > 0) return tell();
+    const Person* const person = findPerson(slayer);
+    const std::string guild = person ? guildNameOf(player, *person) : "";
+    take(guild.empty() || guild == holder ? guilds[holder == guilds[0]] : guild, runTime());
+    tell();
+  }
+  // The city only stays with the hero's guild while he is a member. In a siege, he begins anew with the next one.
+  void changeGuild() {
+    reignOf(player).clear();
+    tellCity();
+    if (!maps::isCastle(player.at.mapId)) return;
+    holder.clear();
+    followClock();
+    chooseMode();
+  }
+  // Who comes to a siege in peace can fight there for his guild. Afterwards he is peaceful again.
+  void chooseMode() {
+    enum { peace, guild = 3 };
+    int &mode = player.character.pkMode, &wasPeaceful = player.character.grown["peace before siege"][0];
+    const int before = mode;
+    if (!maps::isCastle(player.at.mapId)) mode = std::exchange(wasPeaceful, 0) && mode == guild ? peace : mode;
+    else if (guildOf(player).id && mode == peace) mode = guild, wasPeaceful = 1;
+    if (mode == before) return;
+    logic::HeroRecord hero;
+    hero.set_pkmode(mode);
+    player.alters(hero);
+  }
+  bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isWon]; }
+
   void tell() {
-    if (scores.empty()) return;  // the hero hasn't joined a war in this visit
-    const int passed = static_cast<int>(runTime() - joinedAt);
+    if (scores.empty() || !isAtWar()) return;  // `scores` is empty if the hero hasn't joined a war in this visit
+    const int passed = kept()[secondsThere] = static_cast<int>(runTime() - joinedAt);
     if (maps::isCastle(player.at.mapId)) tellSiege(passed);
     if (player.at.mapId == maps::nightField) tellNight(passed);
     if (player.at.mapId == maps::starMine)
@@ -161,6 +223,12 @@ class Wars {
   }
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
+    if (isOurs() && !std::exchange(kept()[isWon], 1) && war == maps::castle) {
+      const auto held = static_cast<int>(runTime() - heldSince);
+      reignOf(player) = {{since, static_cast<int>(server.time()) - held},
+                         {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)}};
+      tellCity();
+    }
     if (player.hero.nnowhp() > 0) leave();  // a dead hero has to revive first
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
     rewardForEvent(player, announcedPrizes(event, player.character.job));
@@ -176,13 +244,40 @@ class Wars {
     return found == guildScores.end() ? nullptr : &*found;
   }
 
+  // --- The castle. Other guilds take it from each other by the clock, the hero's guild by driving its holders out.
+
+  bool isOurs() const { return maps::isCastle(war) && guildOf(player).id && holder == guildOf(player).name; }
+  void followClock() {
+    const int passed = std::max(siegeSeconds - left(), 0);
+    const int now = passed < lostAfter ? 0 : passed < retakenAfter ? lostAfter : retakenAfter;
+    const bool isNew = holder.empty() || turn != now;
+    turn = now;
+    if (isNew && !isOurs()) take(guilds[now == lostAfter], endsAt - siegeSeconds + now);
+  }
+  void take(const std::string& guild, double at) {
+    const bool changesHands = !holder.empty() && holder != guild && guildOf(player).id;
+    holder = guild;
+    heldSince = at;
+    if (changesHands) {
+      logic::ChatMessage told;
+      told.set_btchattype(chatTypes::midSys);
+      told.set_szchatmsg(utf2asc(guild + "占领了王城！"));
+      player.reply(told);
+    }
+    std::vector<const Person*>& defenders = defendersOf(player);
+    defenders.clear();
+    for (const Person* person : everybody())
+      if (!isAway(*person) && guildNameOf(player, *person) == guild && defenders.size() < mostGuards) defenders.push_back(person);
+    guards = isOurs() ? std::min<int>(std::ssize(defenders) + 1, mostGuards) : mostGuards;
+    if (isOurs() || !guildOf(player).id) defenders.clear();
+  }
+
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
-    const int sinceStart = std::max(siegeSeconds - left(), 0);
-    const int takenAt = sinceStart < lostAfter ? 0 : sinceStart < retakenAfter ? lostAfter : retakenAfter;
-    const int held = sinceStart - takenAt;
-    told.set_clanname(utf2asc(guilds[takenAt == lostAfter]));
-    told.set_guardnum(9);
+    const int held = static_cast<int>(runTime() - heldSince);
+    const std::vector<const Person*>& defenders = defendersOf(player);
+    told.set_clanname(utf2asc(holder));
+    told.set_guardnum(defenders.empty() ? guards : static_cast<int>(defenders.size()));
     told.set_owntime(held);
     told.set_wintime(victorySeconds - held);
     told.set_endtime(left());
@@ -214,7 +309,8 @@ class Wars {
     told.set_mypoint(own().points);
     player.reply(told);
     const Score& other = scores[randomNumber(0, 2)];
-    if (randomNumber(1, 4) == 1 && &other != &own()) announce(other, randomNumber(leastStreak, 14));
+    const int kills = std::min(other.points / 5, longestStreak);
+    if (randomNumber(1, 4) == 1 && &other != &own() && kills >= leastStreak) announce(other, randomNumber(leastStreak, kills));
   }
   void announce(const Score& killer, int kills) {
     sieges::KillStreak told;
@@ -246,6 +342,10 @@ class Wars {
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
   double joinedAt = 0, beginsAt = 0, endsAt = 0;
+  std::string holder;    // the guild that holds the castle
+  double heldSince = 0;  // run time
+  int turn = 0;          // second of the siege at which the clock has last given the castle to a guild
+  int guards = 0;        // people of the holder, if the hero doesn't fight them
   bool siegeIsOn = false;
   int streak = 0;  // players whom the hero has slain in a row
 };
@@ -257,9 +357,10 @@ const Feature fights{[](Player& player) {
   player.on<sieges::ClaimSalary>([wars](const sieges::ClaimSalary&) { wars->paySalary(); });
   player.on<fight::EnterServerSiege>([wars, &player](const fight::EnterServerSiege& enter) {
     const int siege = enter.from() ? OA_BSCITYSIEGE : kInvalidBeg;
-    if (!letsIn(siege)) return Refusal::notOpen;
+    const int map = enter.from() ? maps::castleBetweenServers : maps::castle;
+    if (!letsIn(siege) || wars->isOver(map)) return Refusal::notOpen;
     if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
-    wars->join(enter.from() ? maps::castleBetweenServers : maps::castle);
+    wars->join(map);
     return Refusal::none;
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
@@ -268,9 +369,14 @@ const Feature fights{[](Player& player) {
     if (war == BS_AT_MINEWAR) wars->join(maps::starMine);
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
-  player.listen(player.entersMap, [wars] { wars->tell(); });
+  player.listen(player.entersMap, [wars] {
+    wars->chooseMode();
+    wars->tell();
+  });
   player.listen(player.defeats, [wars](int) { wars->countKill(); });
   player.listen(player.falls, [wars] { wars->countFall(); });
+  player.listen(heroSlain, [wars](std::string_view slayer) { wars->countDeath(slayer); });
+  player.listen(player.changesGuild, [wars] { wars->changeGuild(); });
   player.every(5, [wars] {
     wars->tellCityAgain();
     wars->pass();
@@ -278,3 +384,10 @@ const Feature fights{[](Player& player) {
 }};
 
 }  // namespace
+
+bool rulesCity(const Player& player) { return reigns(player) || guildOf(player).id == homeGuild; }
+std::vector<std::string> siegeWinners(const Player& player) {
+  std::vector<std::string> winners{"九州盟", "听雪楼"};
+  if (const std::string& own = guildOf(player).name; reigns(player) && !std::ranges::count(winners, own)) winners.push_back(own);
+  return winners;
+}

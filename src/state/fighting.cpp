@@ -75,15 +75,17 @@ bool isFarAndAboveHim(const Role& monster) {
 bool holdsPlace() { return autoFight->post.x >= 0; }
 
 // The setting "keepsPeace" leaves attacks of other players unanswered.
-bool strikesBack(const Role& foe) { return !isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty(); }
+bool strikesBack(const Role& foe) {
+  const bool hasJustStruck = foe.id == mind->struck.id && runTime() < mind->struck.at + patience;
+  return hasJustStruck && (!isOfPlayers(foe) || Load_Local_Data(0, "keepsPeace").empty());
+}
 
 constexpr struct {
   bool (*fits)(const Role&);
   bool attacks;
 } rules[] = {
     {[](const Role& role) { return !isFoe(role); }, false},
-    {[](const Role& role) { return role.id == mind->struck.id && runTime() < mind->struck.at + patience && strikesBack(role); },
-     true},
+    {strikesBack, true},
     {[](const Role& role) { return isOfPlayers(role) && !battleground->againstPlayers; }, false},  // he never attacks them first
     {[](const Role& role) { return autoFight->quarry == role.crettypeid; }, true},
     {[](const Role&) { return autoFight->quarry != 0; }, false},
@@ -183,13 +185,16 @@ void letGo(const Role& foe, bool automatic) {
 // --- The order to cast a skill
 
 // The target of a skill. Some skills are for the hero himself or a friend, all others for his foe. If the foe is far away and the
-// player hasn't chosen it, a nearer one becomes the target.
+// player hasn't chosen it, a nearer one becomes the target. This can only be a player where players fight each other, or one who has
+// just struck the hero.
 RoleRef<Role> targetOf(const SkillRecord& skill) {
   if (isGain(skill)) return chosenFriend();
   const RoleRef<Role> foe = presentFoe();
   const bool isMeant = foe->id == order->foe || autoFight->on || (foe->id == chosen()->id && canReach(foe->logicPos, anywhere));
   if (foe && (isMeant || distanceTo(*foe) <= nearby)) return foe;
-  const RoleRef<Role> other = nearest(nearby, [](const Role& role) { return isFoe(role) && !isOfPlayers(role); });
+  const RoleRef<Role> other = nearest(nearby, [](const Role& role) {
+    return isFoe(role) && (!isOfPlayers(role) || battleground->againstPlayers || strikesBack(role));
+  });
   if (!other) return foe;
   if (chosenRole == mind->left) CancelNowSelected();
   pickedRole = other->id;

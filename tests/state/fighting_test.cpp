@@ -290,6 +290,18 @@ TEST_F(Fighting, WhoeverIsSelectedBehindAWallKeepsNoBlowFromTheOthers) {
   EXPECT_EQ(casts.back().second, near);
 }
 
+TEST_F(Fighting, ATapStrikesBackAtWhoStrikesFromAfar) {
+  hero().pkMode = 4;
+  const int archer = appears(0, {21, 14}, Role::player);
+  for (const int target : {0, archer}) {
+    UseSkill_Player(1);
+    pass(2.5f);
+    ASSERT_FALSE(casts.empty());
+    EXPECT_EQ(casts.back().second, target);
+    isStruckBy(archer);
+  }
+}
+
 TEST_F(Fighting, ABystanderWhoHidesIsNoneTheLessOneWhenHeIsSeenAgain) {
   Role& bystander = *PlayerPool.getPlayerById(appears(0, {17, 15}, Role::player));
   setAutoFight(true);

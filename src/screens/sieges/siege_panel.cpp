@@ -20,7 +20,9 @@ class GCZ_FightINFO : public MapPanel {
                   .onLeave = [] { send_msg_7_25(isBetweenServers()); },
                   .fold = "fold",
                   .folds = "panel",
-                  .tabs = {{Tag("situation tab"), Tag("situation")}, {Tag("ranking tab"), Tag("ranking")}}}) {
+                  .tabs = {{Tag("situation tab"), Tag("situation")}, {Tag("ranking tab"), Tag("ranking")}},
+                  .fights = true,
+                  .againstPlayers = true}) {
     listen(siegeChanged, [this] { update(); });
     every(1, [this] { update(); });
     update();

@@ -1,6 +1,7 @@
 // The royal city, and the wars in which the hero takes part.
 #include "screens/sieges.h"
 
+#include <array>
 #include <set>
 
 #include "base/map.h"
@@ -8,7 +9,9 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
+#include "beginner.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "hours.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -17,9 +20,12 @@
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
 #include "screens/items.h"
+#include "state/activities.h"
+#include "state/at_hand.h"
 #include "state/death.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "state/guild_joining.h"
 #include "state/items.h"
 #include "state/pk.h"
 #include "state/potions.h"
@@ -222,6 +228,87 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
   pass(1);
   EXPECT_TRUE(PlayerPool.getHero()->alive());
   EXPECT_EQ(Map_GetNowMapData().MapID, 1301);
+}
+
+// A hero who has founded a guild.
+struct Besiegers : BeginnersClient {
+  Besiegers() {
+    begin(0);
+    comeBackAt(150);
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) wearBest(position);
+    alter(*player, [](PracticeCharacter& hero) { hero.gold = 100'000'000; });
+    foundGuild(own);
+    pass(0.3f);
+  }
+  // Comes to the siege, where the hero fights automatically until his guild holds the castle. His blows are stronger than usual.
+  static void conquer(int event) {
+    send_msg_7_19(event == OA_BSCITYSIEGE);
+    ASSERT_TRUE(soon(5, [] { return isOpen("GCZ_FightINFO") && siege->GuardNum > 1; }));
+    switchAutoFight();
+    for (int tenths = 0; tenths < 3000 && siege->ClanName != own; ++tenths) {
+      passFrame(0.1f);
+      strikes(heroAsFighter(*player), GetSeletedTarget(), 1000);
+      player->restore(player->hero.dwmaxhp(), 0);
+    }
+    ASSERT_EQ(siege->ClanName, own);
+    setAutoFight(false);
+  }
+  static constexpr const char* own = "新月楼";
+};
+
+TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
+  useHourOf(OA_BSCITYSIEGE);
+  conquer(OA_BSCITYSIEGE);
+  heroSlain("楚狂人");
+  pass(0.2f);
+  EXPECT_EQ(siege->ClanName, "凌霄殿") << "the guild of the player who has slain the last of them";
+  const double stayed = siege->StayTime;
+  send_msg_7_25(1);
+  pass(1);
+  conquer(OA_BSCITYSIEGE);
+  EXPECT_GT(siege->StayTime, stayed) << "he had been there before";
+  skipTime(1801);
+  pass(7);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "they have won early";
+  send_msg_7_19(1);
+  pass(2);
+  EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
+  // What the rulers are promised: their salary, and their master's share of the rewards for sieges.
+  const auto claim = [] {
+    constexpr int items[] = {GRT_MERIT, 803201, 703004};
+    const auto wealth = [&items] {
+      std::array<std::int64_t, 3> held{};
+      std::ranges::transform(items, held.begin(), [](int item) { return ::held(player->character, item); });
+      return held;
+    };
+    const auto before = wealth();
+    claimSiegeSalary();
+    for (const auto& [activity, entry] : {std::pair(156, 1), {156, 3}, {711, 1}, {711, 3}}) send_msg_28_18(activity, entry);
+    pass(0.5f);
+    auto gained = wealth();
+    for (std::size_t i = 0; i < gained.size(); ++i) gained[i] -= before[i];
+    return gained;
+  };
+  const std::array<std::int64_t, 3> nothing{}, everything{5000, 3, 5};
+  EXPECT_EQ(claim(), nothing);
+  useHourOf(kInvalidBeg);
+  conquer(kInvalidBeg);
+  EXPECT_EQ(claim(), nothing) << "the siege goes on";
+  skipTime(secondsLeft(kInvalidBeg));
+  pass(7);
+  EXPECT_EQ(claim(), everything);
+  joinEvent(kInvalidBeg);
+  pass(0.3f);
+  EXPECT_TRUE(reads("皇城行会：新月楼") && reads("占城天数：1"));
+  EXPECT_EQ(text(nth("name1", 0)), PlayerPool.getHero()->fullname);
+
+  useHourOf(kInvalidBeg);
+  pass(7);
+  EXPECT_TRUE(reads("皇城行会：听雪楼"));
+  EXPECT_EQ(claim(), nothing);
 }
 
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
