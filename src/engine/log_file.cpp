@@ -62,6 +62,7 @@ void tellError() {
     if (std::current_exception()) throw;
   } catch (const std::exception& error) {
     reportProblem("the client ends by an error: ", error.what());
+    std::signal(SIGABRT, SIG_DFL);  // abort() would be told as a fault, too
   } catch (...) {
   }
   std::abort();

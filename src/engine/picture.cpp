@@ -154,7 +154,10 @@ class Readers {
 
   void ask(const Picture& picture) {
     const std::lock_guard lock(mutex);
-    if (helpers.empty()) IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);  // isn't safe to call from several threads
+    if (helpers.empty()) {  // what isn't safe on several threads
+      IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
+      SDL_HasSSE2();  // examines the processor; a sound that comes at the same moment would find no way to convert itself
+    }
     waiting.push_back(&picture);
     if (++unread > helpers.size() && helpers.size() < std::max(1U, std::thread::hardware_concurrency()))
       helpers.emplace_back([this] { work(); });

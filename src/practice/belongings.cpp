@@ -289,7 +289,8 @@ void tellFollower(const PracticeCharacter& character, logic::HeroRecord& hero) {
     int& picture = (*hero.mutable_follower())[position];
     picture = 0;
     for (const auto& [id, item] : character.items)
-      if (item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == position)
+      if (const auto place = placeOf(item.dwBaseID);
+          item.btLocation == LocationType::EQUIP && place && place->position == position)
         picture = mydb_shenbingtujian_tbl[item.dwBaseID]["宝物动态模型ID"];
   }
 }

@@ -24,7 +24,6 @@ class Statuses {
   explicit Statuses(Player& player) : player(player) {
     running[hero][wayMark] = {};
     if (player.character.veteran) running[hero][goldenBell] = {runTime() + 95};
-    followScrolls();
     tell(hero);
   }
 

@@ -14,6 +14,7 @@
 #include "practice/changes.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
+#include "practice/mail.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
@@ -308,7 +309,8 @@ class Contests {
     while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
-    standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
+    if (!isMatchServer()) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
+    if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player, 1);
     standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
     standing.set_bdaywin(false);
     ++bouts;

@@ -115,7 +115,7 @@ class DreamLand {
   enum { active };
   std::map<int, int>& kept = player.character.grown["dream land"];
   std::map<int, int>& found() { return doneToday(player.character, "dream land"); }  // essence, by floor
-  int& drunkenness() { return found()[floors]; }                                     // in percent; gone the next day
+  int& drunkenness() { return doneToday(player.character, "wine")[0]; }              // in percent; gone the next day
 };
 
 const Feature dreams{[](Player& player) {

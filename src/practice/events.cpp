@@ -165,7 +165,7 @@ class Events {
 
   // Registers the hero for the next round of the martial contest.
   Refusal signUp() {
-    if (!isOldEnough(player.character, OA_FightDebate)) return Refusal::mapTooHard;
+    if (!isOldEnough(player.character, OA_FightDebate)) return Refusal::tooYoung;
     if (letsIn(OA_FightDebate)) return Refusal::notPossible;
     signedUntil = static_cast<int>(roundOf(OA_FightDebate).ends);
     return Refusal::none;

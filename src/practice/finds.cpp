@@ -75,6 +75,8 @@ std::vector<Stack> findsOf(Way way, const PracticeCharacter& character, int coun
 }
 
 void rewardForEvent(Player& player, std::vector<Stack> prizes) {
+  for (Stack& prize : prizes)  // a single coin is no prize
+    if (prize.count == 1 && itemType(prize.item) == ITEM_TYPE_RESOURCE) prize = pileOf(prize.item, Way::events, player.character);
   const std::vector<Stack> finds = findsOf(Way::events, player.character, 2);
   prizes.insert(prizes.end(), finds.begin(), finds.end());
   reward(player, prizes);

@@ -10,6 +10,7 @@
 #include "proto/mail.pb.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/contests.h"
 #include "state/god_weapons.h"
 #include "state/king_sign.h"
 #include "state/known_items.h"
@@ -64,6 +65,11 @@ Draft chessEnds(int places) {
           stacksOf(mydb_anqipaiming_tbl[places]["奖励"], ":")};
 }
 
+Draft seasonMatchIsWon(int season) {
+  const TableRow match = mydb_wushentan_tbl[season];
+  return {match["活动名称"] + "奖励", "恭喜少侠的队伍今晚得胜！奖励随信附上，请少侠查收。", stacksOf(match["活动奖励展示"], ":")};
+}
+
 Draft treasureIsWon(int treasure) {
   const TableRow won = mydb_wontreasure_tbl[treasure];
   return {"全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
@@ -76,8 +82,8 @@ struct Kind {
 };
 constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
     rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
-    treasures{"treasure letters", treasureIsWon};
-constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &treasures};
+    season{"season letters", seasonMatchIsWon}, treasures{"treasure letters", treasureIsWon};
+constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &treasures};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -171,5 +177,6 @@ void sendMinePrizes(Player& player, int entry, bool withSpecial) {
   deliver(player, mining, 2 * entry + (withSpecial ? withSpecialPrizes : 0));
 }
 void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
+void sendSeasonPrize(Player& player, int row) { deliver(player, season, row); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

@@ -39,6 +39,7 @@ enum class Refusal {
   contributionShort = 50019,
   manaShort = 50020,
   notFused = 50021,    // the position of a king's piece
+  tooYoung = 50022,    // for the martial contest
   wonAlready = 50025,  // this round of an event
   heartsShort = 200001,
   notOnline = 505001,  // the other player

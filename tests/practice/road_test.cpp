@@ -357,7 +357,8 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
 
 // A player may return to this version after he has played a later one, which saves more.
 TEST_F(Road, WhatALaterVersionHasSavedStays) {
-  write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12}]]},
+  write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12, "items":
+                                              [[7, {"i64ItemID": 7, "dwBaseID": 799999, "btLocation": 1, "btCount": 1}]]}]]},
                                    "乙": {"characters": [[6, {"id": 2, "name": "白小楼", "mount": {"id": 34567}}]]}})");
   logIn("乙");
   EXPECT_THAT(events.take(), ElementsAre("refused 10502"));

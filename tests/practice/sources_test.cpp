@@ -93,6 +93,8 @@ TEST_F(Sources, AreNotThePagesWhereTheyAreNeeded) {
   EXPECT_GT(needs.size(), 20u);
   for (const TableRow item : mydb_item_base_tbl)
     for (const Cell way : Split(item["产出途径|Accessmethod"], "|")) {
+      constexpr int lastFunction = 100;  // larger numbers only name a text, unless they have an f
+      if (!way.starts_with('f') && way > lastFunction) continue;
       const int function = way.starts_with('f') ? Cell(way.substr(1)) : way;
       EXPECT_FALSE(needs[function].contains(item.key())) << itemName(item.key()) << " (" << item.key() << "), way " << function;
     }

@@ -27,8 +27,8 @@ void SkillIcons::draw(int place, BroughtSkill shown) {
   places.cell(place).setVisible(bool(row));
   if (row)
     places.draw(place, {.picture = skillPicture(row["技能小图标编号|Skillssmalliconnumber"]),
-                        .name = markup(18, COLOR_RICH::White, shownName(row["技能名称ID|SkillNameID"])) +
-                                markup(16, COLOR_RICH::White, shown.state),
+                        .name = markup(shown.state.empty() ? 18 : 15, COLOR_RICH::White,
+                                       std::string(shownName(row["技能名称ID|SkillNameID"])) + std::string(shown.state)),
                         .level = shown.caption,
                         .grey = shown.level == 0});
   skills[place] = std::move(shown);

@@ -49,7 +49,7 @@ class HeroStory : public Page {
     onTap("tip", [this] { tipRead(); });
     listen(autoFightChanged, [this] {
       fight.leadOn(autoFight->on);
-      if (!g_getPlayerFightStatu() && runTime() < obeysUntil) setAutoFight(true);
+      if (!g_getPlayerFightStatu() && std::exchange(obeys, false)) setAutoFight(true);
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
@@ -76,12 +76,13 @@ class HeroStory : public Page {
     hide({"tip"});
     if (step++ >= std::size(firstSteps)) return;
     setAutoFight(true);
-    obeysUntil = runTime() + 3;
+    obeys = true;
   }
 
   void tellOf(int wave) {
     if (wave < 2 || wave > lastWave) return;
     step = std::size(firstSteps);
+    obeys = false;
     lockAllSkill(false);
     if (wave > 2) fight.leadOn(true);
     if (wave > 2 || hasSkillsOnWheel()) show(ofWave[wave - 2]);
@@ -104,7 +105,7 @@ class HeroStory : public Page {
   }
 
   void closed() override {
-    obeysUntil = 0;
+    obeys = false;
     halt();
     setAutoFight(false);
     lockAllSkill(false);
@@ -114,8 +115,7 @@ class HeroStory : public Page {
   const std::string guild;
   WaypointFight fight;
   std::size_t step = 0;
-  // Until this run time, a tap on the fight button doesn't end the automatic fight, since the last tip asks for that tap.
-  double obeysUntil = 0;
+  bool obeys = false;  // the next tap on the fight button doesn't end the automatic fight, since the last tip asks for that tap
 };
 
 Slot<HeroStory> page;

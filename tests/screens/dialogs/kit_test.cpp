@@ -5,6 +5,7 @@
 #include "screens/kit/inscription_hint.h"
 #include "screens/kit/menu_view.h"
 #include "screens/kit/tip_box.h"
+#include "screens/kit/word_menu.h"
 #include "state/session.h"
 
 namespace {
@@ -53,6 +54,18 @@ TEST_F(Kit, ATipThatIsTooTallForEitherSideCanBeReadAllTheSame) {
     EXPECT_GE(box.screenPoint({0, 0}).y, 0) << height;
     EXPECT_LE(box.screenPoint({0, box.size().height}).y, designSize.height) << height;
   }
+}
+
+TEST_F(Kit, WhatIsTallerThanTheScreenBeginsOnIt) {
+  std::string text = "装备增幅";
+  for (int line = 0; line < 60; ++line) text += "\n本页铭文属性增幅15%";
+  Node& row = at(*screen, 1000, 375);
+  const NodeRef tip = showTipBeside(row, text, 300);
+  Node& menu = screen->addNew<Node>();
+  menu.setSize({200, 2 * designSize.height});
+  standBeside(menu, row);
+  for (const NodeRef& box : {NodeRef(*tip->children().front()), NodeRef(menu)})
+    EXPECT_LE(box->screenPoint({0, box->size().height}).y, designSize.height);
 }
 
 TEST_F(Kit, MenusStandInRowsOfFive) {

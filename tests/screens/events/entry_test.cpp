@@ -28,6 +28,7 @@
 #include "state/gains.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
+#include "state/mail.h"
 #include "state/quests.h"
 #include "state/server_list.h"
 #include "state/session.h"
@@ -264,7 +265,7 @@ TEST_F(Entry, WhoIsTooYoungCantSignUpForTheContest) {
   open(OA_FightDebate);
   tap(enter);
   pass(0.3f);
-  EXPECT_TRUE(reads("等级不足"));
+  EXPECT_TRUE(reads("达到" + mydb_huodong_tbl[OA_FightDebate]["等级需求|needlv"] + "级"));
   EXPECT_NE((*ActivityState)[OA_FightDebate]._EnterTime, 1);
 }
 
@@ -615,6 +616,7 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   EXPECT_EQ(hero().strName, name);
   for (int second = 0; second < 20 && map() != 15002; ++second) pass(1);
   ASSERT_EQ(map(), 15002) << "he faces his opponents";
+  const int attempts = OneVOneInfo->nTimes;
 
   setAutoFight(true);
   for (int second = 0; second < 200 && !isOpen("OneVOne_Reward"); ++second) pass(1);
@@ -624,6 +626,8 @@ TEST_F(Entry, AMatchOfTheSeasonIsPlayedOnItsOwnServer) {
   ASSERT_TRUE(PlayerPool.getHero());
   EXPECT_EQ(hero().strName, name);
   EXPECT_EQ(map(), 1006);
+  EXPECT_EQ(OneVOneInfo->nTimes, attempts) << "they are for ranked bouts";
+  EXPECT_TRUE(std::ranges::count(MailInfo->mailList, "三人会武奖励", &MailRecord::title)) << "as its page promises";
 }
 
 // The match, and its server, may have ended while the player's connection was broken.

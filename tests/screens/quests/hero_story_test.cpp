@@ -64,7 +64,7 @@ TEST_F(Story, NobodyIsToldToUseSkillsThatHeLacks) {
 TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   for (int tips = 0; tips < 4; ++tips) readOn();
   constexpr Tag automatic = "fights";
-  pass(0.5f);
+  pass(10);
   tap(automatic);
   EXPECT_TRUE(g_getPlayerFightStatu()) << "the last tip has told him to tap there";
   pass(3);
