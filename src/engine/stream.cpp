@@ -44,14 +44,14 @@ class TcpStream : public Stream {
   std::string receive() override {
     if (now == State::connecting) connect();
     if (now != State::open) return "";
-    flush();
+    const bool sends = flush();
     std::string arrived;
     std::array<char, 1 << 16> part;
     std::size_t count = 0;
     // The limit keeps a peer that sends without end from blocking the frame.
     while (now == State::open && arrived.size() < 1 << 20) {
       const CURLcode result = curl_easy_recv(handle, part.data(), part.size(), &count);
-      if (result == CURLE_AGAIN) break;
+      if (result == CURLE_AGAIN && sends) break;
       if (result != CURLE_OK || count == 0) now = State::closed;
       else arrived.append(part.data(), count);
     }
@@ -70,9 +70,13 @@ class TcpStream : public Stream {
     if (now == State::closed) debugLog("no connection: ", *reason ? reason : curl_easy_strerror(message->data.result));
   }
 
-  void flush() {
+  // Returns false if the connection doesn't take bytes any more.
+  bool flush() {
+    CURLcode result = CURLE_OK;
     std::size_t count = 0;
-    while (!unsent.empty() && curl_easy_send(handle, unsent.data(), unsent.size(), &count) == CURLE_OK) unsent.erase(0, count);
+    while (!unsent.empty() && (result = curl_easy_send(handle, unsent.data(), unsent.size(), &count)) == CURLE_OK)
+      unsent.erase(0, count);
+    return result == CURLE_OK || result == CURLE_AGAIN;
   }
 
   CURLM* const network = newNetwork();

@@ -13,16 +13,15 @@
 #include "practice/rounds.h"
 #include "practice/wars.h"
 #include "proto/fight.pb.h"
-#include "state/timed_events.h"
 
 namespace {
 
 struct Field {
-  int map, event;
+  int map;
   std::size_t players, mates;  // all others who fight there, and those of them who fight beside the hero
   double strength, rest;       // of a rival, as in arenas; seconds until those who have fallen come again
 };
-constexpr Field fields[] = {{maps::nightField, OA_NightWar, 5, 1, 6, 6}, {maps::starMine, OA_MineFight, 2, 0, 8, 20}};
+constexpr Field fields[] = {{maps::nightField, 5, 1, 6, 6}, {maps::starMine, 2, 0, 8, 20}};
 
 class Battlefield {
  public:
@@ -38,7 +37,7 @@ class Battlefield {
 
   void pass() {
     if (!field || player.hero.nnowhp() == 0) return;
-    const Round round = roundOf(field->event);
+    const Round round = roundOf(std::ranges::find(allWars, field->map, &War::map)->event);
     if (!round.isOn()) return;
     if (field->mates) changeCamps(static_cast<int>(round.ends - server.time()));
     if (standing == 0 && runTime() >= comeAt) come();

@@ -310,7 +310,7 @@ class Contests {
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
     if (!isMatchServer()) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
-    if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player, 1);
+    if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player);
     standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
     standing.set_bdaywin(false);
     ++bouts;

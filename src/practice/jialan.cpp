@@ -8,6 +8,7 @@
 #include "practice/money.h"
 #include "practice/rounds.h"
 #include "practice/today.h"
+#include "practice/wars.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/logic.pb.h"
 #include "state/timed_events.h"
@@ -71,19 +72,11 @@ class Temple {
   int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // tokens that are left are lost on the next day
 };
 
-// The events between servers that have fixed hours. `early`: the seconds before the start in which players can gather there.
-constexpr struct {
-  int war, event, early = 0;
-} hours[] = {{BS_AT_NIGHTWAR, OA_NightWar, 600},
-             {BS_AT_MINEWAR, OA_MineFight, 600},
-             {BS_AT_JIALAN, OA_JiaLanShenDian},
-             {BS_AT_WOLONGVILLA, OA_BSWOLONGVILLA}};
-
 const Feature temple{[](Player& player) {
   const auto temple = std::make_shared<Temple>(player);
   player.on<logic::EnterCrossServerEvent>([=, &player](const auto& request) {
-    for (const auto& [war, event, early] : hours)
-      if (war == request.type() && !letsIn(event, early)) return Refusal::notOpen;
+    for (const War& war : allWars)
+      if (war.request == request.type() && !letsIn(war.event, war.early)) return Refusal::notOpen;
     if (request.type() == BS_AT_JIALAN) temple->enter();
     else player.joinsWar(request.type());
     return Refusal::none;

@@ -65,8 +65,8 @@ Draft chessEnds(int places) {
           stacksOf(mydb_anqipaiming_tbl[places]["奖励"], ":")};
 }
 
-Draft seasonMatchIsWon(int season) {
-  const TableRow match = mydb_wushentan_tbl[season];
+Draft seasonMatchIsWon(int row) {
+  const TableRow match = mydb_wushentan_tbl[row];
   return {match["活动名称"] + "奖励", "恭喜少侠的队伍今晚得胜！奖励随信附上，请少侠查收。", stacksOf(match["活动奖励展示"], ":")};
 }
 
@@ -177,6 +177,6 @@ void sendMinePrizes(Player& player, int entry, bool withSpecial) {
   deliver(player, mining, 2 * entry + (withSpecial ? withSpecialPrizes : 0));
 }
 void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
-void sendSeasonPrize(Player& player, int row) { deliver(player, season, row); }
+void sendSeasonPrize(Player& player) { deliver(player, season, 1); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

@@ -10,7 +10,7 @@ void sendSignReward(Player&, int day, int tier);  // sends a reward of the luxur
 void sendRankingPrize(Player&, int entry);        // `entry` is the row of huodongzi for the hero's place
 void sendMinePrizes(Player&, int entry, bool withSpecial);  // likewise, for a day in the spirit mine
 void sendChessPrize(Player&, int places);                   // `places` is the row of anqipaiming for the hero's place
-void sendSeasonPrize(Player&, int season);                  // `season` is the row of wushentan
+void sendSeasonPrize(Player&);                              // for the first match that the hero wins each evening
 void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery
 
 // The treasures that the player has won, by the second in which their letters were sent.

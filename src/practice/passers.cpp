@@ -73,14 +73,14 @@ class Passers {
 
   void act() {
     endMeetings();
-    if (place() == maps::castle) relieve(), challenge();
+    if (place() == maps::castle && guildOf(player).id) challenge();
     for (Walker& walker : walkers) {
       if (!walker.alive()) {
         if (walker.changesAt <= runTime()) walker.id ? leave(walker) : appear(walker, player.at.cell);
         continue;
       }
       tellStanding(walker);
-      walker.angry &= player.hero.nnowhp() > 0 && steps(walker.at, player.at.cell) <= 14;
+      walker.angry &= player.hero.nnowhp() > 0 && (place() == maps::castle || steps(walker.at, player.at.cell) <= 14);
       walker.angry ? fight(walker) : stroll(walker);
     }
     tellInfamy();
@@ -124,47 +124,22 @@ class Passers {
       if (meeting.map == player.at.mapId) appear(walkers.emplace_back(Walker{meeting.who}), meeting.cell);
   }
 
-  // Returns who usually walks here. While the hero's guild storms the castle, these are its defenders.
-  std::vector<Passer> usualPassers() const {
-    constexpr std::size_t most = 4;
-    std::vector<Passer> usual;
-    if (place() == maps::castle)
-      for (const Person* defender : defendersOf(player))
-        if (usual.size() < most) usual.push_back({maps::castle, defender->name});
-    if (usual.empty())
-      std::ranges::copy_if(passers, std::back_inserter(usual), [this](const Passer& passer) { return passer.map == place(); });
-    return usual;
-  }
   // Brings everybody who usually walks here and isn't there yet, except those who wait somewhere.
   void bringPassers() {
-    for (const Passer& passer : usualPassers()) {
+    for (const Passer& passer : passers) {
       const Person* const who = findPerson(passer.name);
-      if (!std::ranges::count(meetings, who, &Meeting::who) && !std::ranges::count(walkers, who, &Walker::who))
+      if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who) &&
+          !std::ranges::count(walkers, who, &Walker::who))
         appear(walkers.emplace_back(Walker{who, passer.infamy}), player.at.cell);
     }
   }
 
-  // --- In a siege
-
-  // Others take the places of those who have fallen, or whose guild has lost the castle.
-  void relieve() {
-    const std::vector<Passer> usual = usualPassers();
-    const auto isDone = [&](const Walker& walker) {
-      return (walker.life > 0 || walker.changesAt <= runTime()) && !std::ranges::count(meetings, walker.who, &Meeting::who) &&
-             std::ranges::none_of(usual, [&](const Passer& passer) { return findPerson(passer.name) == walker.who; });
-    };
-    for (Walker& walker : walkers)
-      if (walker.id && isDone(walker)) leave(walker), walker.changesAt = 0;
-    std::erase_if(walkers, isDone);
-    bringPassers();
-  }
-  // At least one of them fights a hero who has come for his guild: the one who is the least hurt.
+  // In a siege, at least one of them fights a hero who has come for his guild: the one who is the least hurt.
   void challenge() {
-    const int own = guildOf(player).id;
-    if (!own || std::ranges::any_of(walkers, &Walker::angry)) return;
+    if (std::ranges::any_of(walkers, &Walker::angry)) return;
     Walker* rival = nullptr;
     for (Walker& walker : walkers)
-      if (walker.alive() && walker.guild != own && (!rival || walker.life > rival->life)) rival = &walker;
+      if (walker.alive() && walker.guild != guildOf(player).id && (!rival || walker.life > rival->life)) rival = &walker;
     if (rival) rival->angry = true;
   }
 
@@ -227,7 +202,7 @@ class Passers {
   bool isFoe(const Walker& walker) const {
     enum { peace, infamous, team, guild, everybody };
     if (!walker.alive()) return false;
-    switch (player.character.pkMode) {
+    switch (player.hero.pkmode()) {
       case infamous: return walker.infamy != Role::honest;
       case team: return !walker.inTeam;
       case guild: return !walker.guild || walker.guild != player.hero.clanid();
@@ -268,7 +243,6 @@ class Passers {
     tellBlow(player, blow, walker.life);
     if (walker.life > 0) return;
     walker.changesAt = runTime() + 5;
-    if (place() == maps::castle) std::erase(defendersOf(player), walker.who);
     player.defeats(walker.guild);
     if (!harmless) return;
     logic::HeroRecord hero;

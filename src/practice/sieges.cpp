@@ -16,7 +16,6 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
-#include "practice/relations.h"
 #include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "practice/today.h"
@@ -31,22 +30,13 @@
 namespace {
 
 constexpr int victorySeconds = 1800, mostGuards = 9;
-constexpr int leastStreak = 3, longestStreak = 14;                        // others slain in a row that are announced
+constexpr int leastStreak = 3;                                            // others slain in a row that are announced
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
 constexpr int vein = 52627;                                               // an NPC of the mine; standing beside it brings points
 
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
-struct War {
-  int map, event;
-};
-constexpr War allWars[] = {{maps::castle, kInvalidBeg},
-                           {maps::castleBetweenServers, OA_BSCITYSIEGE},
-                           {maps::nightField, OA_NightWar},
-                           {maps::starMine, OA_MineFight}};
-
-// Keys of what is saved for a day of a war, besides the points.
-constexpr int secondsThere = -3, isWon = -4;
+constexpr int isWon = -3;  // key of what is saved for a day of a war, besides the points
 
 // The rule of the hero's guild over the city, in seconds since 1970. It ends when the next siege begins.
 enum Reign { since, until };
@@ -115,8 +105,8 @@ class Wars {
     streak = 0;
     scores.clear();
     guildScores.clear();
-    joinedAt = runTime() - kept()[secondsThere];
-    event = turn = 0;
+    joinedAt = runTime();
+    event = 0;
     holder.clear();
     followRound();
     if (maps::isCastle(map)) followClock();
@@ -159,46 +149,35 @@ class Wars {
   void countKill() {
     if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
     gains(own());
-    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && defendersOf(player).empty())
-      take(guildOf(player).name, runTime());
+    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --guards == 0) take(guildOf(player).name, runTime());
     tell();
     if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
   void countFall() { streak = 0; }
-  // Each death of the hero costs his guild one of the people who hold the castle. Whoever has slain the last one takes it.
-  void countDeath(std::string_view slayer) {
-    if (!isAtWar() || !isOurs() || --guards > 0) return tell();
-    const Person* const person = findPerson(slayer);
-    const std::string guild = person ? guildNameOf(player, *person) : "";
-    take(guild.empty() || guild == holder ? guilds[holder == guilds[0]] : guild, runTime());
+  void countDeath() {
+    if (isAtWar() && isOurs() && --guards == 0) take(guilds[holder == guilds[0]], runTime());
     tell();
   }
-  // The city only stays with the hero's guild while he is a member. In a siege, he begins anew with the next one.
-  void changeGuild() {
-    reignOf(player).clear();
-    tellCity();
-    if (!maps::isCastle(player.at.mapId)) return;
-    holder.clear();
-    followClock();
-    chooseMode();
-  }
-  // Who comes to a siege in peace can fight there for his guild. Afterwards he is peaceful again.
+  // Who comes to a siege in peace fights there for his guild.
   void chooseMode() {
     enum { peace, guild = 3 };
-    int &mode = player.character.pkMode, &wasPeaceful = player.character.grown["peace before siege"][0];
-    const int before = mode;
-    if (!maps::isCastle(player.at.mapId)) mode = std::exchange(wasPeaceful, 0) && mode == guild ? peace : mode;
-    else if (guildOf(player).id && mode == peace) mode = guild, wasPeaceful = 1;
-    if (mode == before) return;
+    const int chosen = player.character.pkMode;
+    const int mode = maps::isCastle(player.at.mapId) && guildOf(player).id && chosen == peace ? guild : chosen;
+    if (mode == player.hero.pkmode()) return;
     logic::HeroRecord hero;
     hero.set_pkmode(mode);
     player.alters(hero);
+  }
+  // The city only stays with the hero's guild while he is a member.
+  void changeGuild() {
+    reignOf(player).clear();
+    tellCity();
   }
   bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isWon]; }
 
   void tell() {
     if (scores.empty() || !isAtWar()) return;  // `scores` is empty if the hero hasn't joined a war in this visit
-    const int passed = kept()[secondsThere] = static_cast<int>(runTime() - joinedAt);
+    const int passed = static_cast<int>(runTime() - joinedAt);
     if (maps::isCastle(player.at.mapId)) tellSiege(passed);
     if (player.at.mapId == maps::nightField) tellNight(passed);
     if (player.at.mapId == maps::starMine)
@@ -244,40 +223,32 @@ class Wars {
     return found == guildScores.end() ? nullptr : &*found;
   }
 
-  // --- The castle. Other guilds take it from each other by the clock, the hero's guild by driving its holders out.
+  // --- The castle. Other guilds take it from each other by the clock, the hero's guild by slaying as many people as hold it.
 
   bool isOurs() const { return maps::isCastle(war) && guildOf(player).id && holder == guildOf(player).name; }
   void followClock() {
-    const int passed = std::max(siegeSeconds - left(), 0);
+    const int passed = siegeSeconds - left();
     const int now = passed < lostAfter ? 0 : passed < retakenAfter ? lostAfter : retakenAfter;
-    const bool isNew = holder.empty() || turn != now;
-    turn = now;
-    if (isNew && !isOurs()) take(guilds[now == lostAfter], endsAt - siegeSeconds + now);
+    if ((std::exchange(turn, now) != now && !isOurs()) || holder.empty())
+      take(guilds[now == lostAfter], endsAt - siegeSeconds + now);
   }
   void take(const std::string& guild, double at) {
-    const bool changesHands = !holder.empty() && holder != guild && guildOf(player).id;
-    holder = guild;
-    heldSince = at;
-    if (changesHands) {
+    if (!holder.empty()) {
       logic::ChatMessage told;
       told.set_btchattype(chatTypes::midSys);
       told.set_szchatmsg(utf2asc(guild + "占领了王城！"));
       player.reply(told);
     }
-    std::vector<const Person*>& defenders = defendersOf(player);
-    defenders.clear();
-    for (const Person* person : everybody())
-      if (!isAway(*person) && guildNameOf(player, *person) == guild && defenders.size() < mostGuards) defenders.push_back(person);
-    guards = isOurs() ? std::min<int>(std::ssize(defenders) + 1, mostGuards) : mostGuards;
-    if (isOurs() || !guildOf(player).id) defenders.clear();
+    holder = guild;
+    heldSince = at;
+    guards = isOurs() ? std::min<int>(std::ssize(guildOf(player).members) + 1, mostGuards) : mostGuards;
   }
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
     const int held = static_cast<int>(runTime() - heldSince);
-    const std::vector<const Person*>& defenders = defendersOf(player);
     told.set_clanname(utf2asc(holder));
-    told.set_guardnum(defenders.empty() ? guards : static_cast<int>(defenders.size()));
+    told.set_guardnum(guards);
     told.set_owntime(held);
     told.set_wintime(victorySeconds - held);
     told.set_endtime(left());
@@ -309,8 +280,7 @@ class Wars {
     told.set_mypoint(own().points);
     player.reply(told);
     const Score& other = scores[randomNumber(0, 2)];
-    const int kills = std::min(other.points / 5, longestStreak);
-    if (randomNumber(1, 4) == 1 && &other != &own() && kills >= leastStreak) announce(other, randomNumber(leastStreak, kills));
+    if (randomNumber(1, 4) == 1 && &other != &own()) announce(other, randomNumber(leastStreak, 14));
   }
   void announce(const Score& killer, int kills) {
     sieges::KillStreak told;
@@ -345,7 +315,7 @@ class Wars {
   std::string holder;    // the guild that holds the castle
   double heldSince = 0;  // run time
   int turn = 0;          // second of the siege at which the clock has last given the castle to a guild
-  int guards = 0;        // people of the holder, if the hero doesn't fight them
+  int guards = 0;        // people who hold it for that guild
   bool siegeIsOn = false;
   int streak = 0;  // players whom the hero has slain in a row
 };
@@ -365,8 +335,8 @@ const Feature fights{[](Player& player) {
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
   player.listen(player.joinsWar, [wars](int war) {
-    if (war == BS_AT_NIGHTWAR) wars->join(maps::nightField);
-    if (war == BS_AT_MINEWAR) wars->join(maps::starMine);
+    const auto joined = std::ranges::find(allWars, war, &War::request);
+    if (joined != std::end(allWars) && joined->map > 0) wars->join(joined->map);
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] {
@@ -375,7 +345,7 @@ const Feature fights{[](Player& player) {
   });
   player.listen(player.defeats, [wars](int) { wars->countKill(); });
   player.listen(player.falls, [wars] { wars->countFall(); });
-  player.listen(heroSlain, [wars](std::string_view slayer) { wars->countDeath(slayer); });
+  player.listen(heroSlain, [wars](std::string_view) { wars->countDeath(); });
   player.listen(player.changesGuild, [wars] { wars->changeGuild(); });
   player.every(5, [wars] {
     wars->tellCityAgain();

@@ -92,6 +92,7 @@ const Feature strength{[](Player& player) {
     if (wish.pkmode() < 0 || wish.pkmode() > 4) return;
     quest::PkModeChanged changed;
     changed.set_pkmode(player.character.pkMode = wish.pkmode());
+    player.hero.set_pkmode(wish.pkmode());
     player.reply(changed);
   });
   player.on<dungeons::ClearPkValue>(

@@ -5,8 +5,8 @@
 
 #include "base/event.h"
 #include "base/known_maps.h"
-#include "practice/kept.h"
 #include "practice/player.h"
+#include "state/timed_events.h"
 
 namespace maps {
 inline constexpr int nightField = 1302, starMine = 1303;  // of the night siege and the mine war
@@ -17,12 +17,17 @@ constexpr bool isBattlefield(int map) { return map == nightField || map == starM
 
 inline Event<> rivalFalls;  // one of the hero's foes on a battlefield, whoever has dealt the last blow
 
-// The people who defend the castle against the hero's guild: nobody if he has none, or while it holds the castle. He meets a few of
-// them at a time, and the fallen don't return.
-struct Defenders {
-  std::vector<const Person*> left;
+// A contest at fixed hours. `map`: -1 if it isn't fought on one of the maps above. `request`: how the client asks for a contest between
+// servers, or 0. `early`: the seconds before its start in which players can gather there.
+struct War {
+  int event, map, request = 0, early = 0;
 };
-inline std::vector<const Person*>& defendersOf(const Player& player) { return remembered<Defenders>(player.character.id).left; }
+inline constexpr War allWars[] = {{kInvalidBeg, maps::castle},
+                                  {OA_BSCITYSIEGE, maps::castleBetweenServers},
+                                  {OA_NightWar, maps::nightField, BS_AT_NIGHTWAR, 600},
+                                  {OA_MineFight, maps::starMine, BS_AT_MINEWAR, 600},
+                                  {OA_JiaLanShenDian, -1, BS_AT_JIALAN},
+                                  {OA_BSWOLONGVILLA, -1, BS_AT_WOLONGVILLA}};
 
 bool rulesCity(const Player&);  // whether the hero's guild does
 // The guilds whose masters claim the rewards of sieges, by tier.

@@ -296,7 +296,7 @@ TEST_F(Growth, TheGemThatHasGrownIsCelebratedWhereverHeLooks) {
 }
 
 TEST_F(Growth, TheBonusOfAllGemsStaysUntilHeLooksAtAnotherOrRaisesOne) {
-  constexpr Tag bonus = "bonus";
+  static constexpr Tag bonus = "bonus";
   const auto toAnother = [this] { shown("positions")->children()[1]->find("place")->tap(); };
   const auto again = [this] { tap(bonus); };
   const auto raise = [this] { grow(); };

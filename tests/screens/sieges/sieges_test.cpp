@@ -261,12 +261,8 @@ TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
   conquer(OA_BSCITYSIEGE);
   heroSlain("楚狂人");
   pass(0.2f);
-  EXPECT_EQ(siege->ClanName, "凌霄殿") << "the guild of the player who has slain the last of them";
-  const double stayed = siege->StayTime;
-  send_msg_7_25(1);
-  pass(1);
+  EXPECT_EQ(siege->ClanName, "听雪楼") << "a single member can't hold it after a death";
   conquer(OA_BSCITYSIEGE);
-  EXPECT_GT(siege->StayTime, stayed) << "he had been there before";
   skipTime(1801);
   pass(7);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "they have won early";
