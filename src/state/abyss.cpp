@@ -13,7 +13,7 @@ namespace {
 const On<abyss_floors::Progress> progressTold{[](const abyss_floors::Progress& told) {
   if (told.has_cleared()) abyss->cleared = countOf(told.cleared());
   if (told.has_prizefloor()) abyss->prizeFloor = told.prizefloor();
-  if (told.referencetime()) abyss->referenceTime = told.referencetime();
+  if (told.referencetime()) abyss->referenceTime = momentTold(told.referencetime());
   abyssChanged();
 }};
 

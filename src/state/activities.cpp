@@ -95,7 +95,7 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
                               .canAwardBit = told.canawardbit(),
                               .dayYB = told.dayyb(),
                               .dbindexvalue = told.dbindexvalue(),
-                              .begintime = amountTold(told.begintime()),
+                              .begintime = momentTold(told.begintime()),
                               .duretime = told.duretime(),
                               .rank = told.has_rank() ? told.rank() : -1,
                               .rankvalue = told.rankvalue()};

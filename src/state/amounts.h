@@ -10,8 +10,11 @@ inline std::int64_t sumOf(std::int64_t one, std::int64_t other) {
 }
 // Limits a count told by a server, so that a dozen of them can be added without an overflow.
 constexpr int countOf(std::int64_t told) { return static_cast<int>(std::clamp<std::int64_t>(told, 0, 100'000'000)); }
-// The same for 64-bit values: money, experience, and times in seconds since 1970.
+// The same for 64-bit values, such as money and experience.
 constexpr std::int64_t amountTold(std::int64_t told) { return std::clamp<std::int64_t>(told, 0, 100'000'000'000'000'000); }
+// The same for moments in seconds since 1970, so that the days between two of them can be counted.
+inline constexpr std::int64_t year2200 = 7'258'118'400;
+constexpr std::int64_t momentTold(std::int64_t told) { return std::clamp<std::int64_t>(told, 0, year2200); }
 // The price of several things together.
 inline std::int64_t inAll(std::int64_t price, std::int64_t count) {
   std::int64_t sum = 0;

@@ -12,7 +12,7 @@ const On<games::Chess> told{[](const games::Chess& told) {
   chess = {.nTicket = told.nticket(),
            .nCurPool = std::clamp(told.ncurpool(), 0, finalPool),
            .nServerCurPool = std::clamp(told.nservercurpool(), 0, finalPool),
-           .nServerPoolChangeTime = amountTold(told.nserverpoolchangetime()),
+           .nServerPoolChangeTime = momentTold(told.nserverpoolchangetime()),
            .allgot = told.allgot(),
            .superInfo = {told.superinfo().begin(), told.superinfo().end()},
            .nCurSuperAward = told.ncursuperaward(),

@@ -4,6 +4,7 @@
 #include "base/per_login.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -25,7 +26,7 @@ const OnRecord<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
 const On<logic::DreamLandBosses> bosses{[](const logic::DreamLandBosses& told) {
   const auto read = [](const logic::DreamLandBosses::Floor& floor) {
     constexpr std::int64_t never = 9999999999;
-    return SevenSoulRecord::Bosses{floor.bossnum(), floor.refreshtime() == never ? 0 : floor.refreshtime()};
+    return SevenSoulRecord::Bosses{floor.bossnum(), floor.refreshtime() == never ? 0 : momentTold(floor.refreshtime())};
   };
   if (told.has_here()) {
     SevenSoulInfo->here = read(told.here());

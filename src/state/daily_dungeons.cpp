@@ -32,8 +32,8 @@ const On<dungeons::DailyRun> runTold{[](const dungeons::DailyRun& told) {
 const On<dungeons::DailyReward> rewardTold{[](const dungeons::DailyReward& told) {
   if (!told.instype() || !told.valuetype()) return dailyRewardClaimed();  // claimed, even if the dungeon is still named
   constexpr std::int64_t most = 1'000'000'000'000;  // far beyond any reward, but small enough to be multiplied
-  dailyRewardWaits({told.instype(), told.valuetype(), std::clamp<std::int64_t>(told.value(), 0, most), told.yb(), told.gold(),
-                    std::clamp(told.percentoff(), 0, 1'000'000), told.discount()});
+  dailyRewardWaits({told.instype(), told.valuetype(), std::clamp<std::int64_t>(told.value(), 0, most), amountTold(told.yb()),
+                    amountTold(told.gold()), std::clamp(told.percentoff(), 0, 1'000'000), std::min<double>(told.discount(), 10)});
 }};
 
 }  // namespace

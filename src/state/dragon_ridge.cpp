@@ -11,6 +11,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/dragon_ridge.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ const OnRecord<ridge::Mission> missionTold{[](const ridge::Mission& told) {
 
 const On<ridge::Bosses> bossesTold{[](const ridge::Bosses& told) {
   ridgeBosses->clear();
-  for (const ridge::Bosses::Boss& boss : told.bosses()) ridgeBosses->push_back({boss.nid(), boss.ntime()});
+  for (const ridge::Bosses::Boss& boss : told.bosses()) ridgeBosses->push_back({boss.nid(), momentTold(boss.ntime())});
 }};
 
 }  // namespace

@@ -37,7 +37,8 @@ StageGains read(const dungeons::Gains& told) {
 }
 
 const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
-  for (const auto& stage : told.cleared()) InstanceInfo->nHard[stage.onlyid()] = stage.nhard();
+  constexpr int hardest = 99;  // more than any table has, but few enough for sums
+  for (const auto& stage : told.cleared()) InstanceInfo->nHard[stage.onlyid()] = std::clamp(stage.nhard(), -1, hardest);
   for (const auto& reward : told.claimed()) InstanceInfo->claimed.insert({reward.subid(), reward.place()});
   stagesChanged();
 }};

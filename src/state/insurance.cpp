@@ -24,7 +24,7 @@ std::optional<std::int64_t> Insurance::costOf(const ItemRecord& item) {
   const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
   constexpr int never = -1;
   const std::int64_t ingots = row["投保消耗元宝"], quota = row["投保消耗交易额度"];
-  return ingots == never || quota == never ? std::nullopt : std::optional(ingots);
+  return !row || ingots == never || quota == never ? std::nullopt : std::optional(ingots);
 }
 
 void send_InsuredMoneyMsg(int tier) {

@@ -8,7 +8,7 @@
 namespace {
 
 const OnRecord<events::KillingFields> told{[](const events::KillingFields& told) {
-  *killingFields = {told.killbegin(), amountTold(told.gamebegin()), told.playernum()};
+  *killingFields = {told.killbegin(), momentTold(told.gamebegin()), told.playernum()};
   killingFieldsTold();
 }};
 

@@ -9,7 +9,7 @@ namespace {
 
 const On<events::ContestKills> kills{[](const events::ContestKills& told) {
   martialContest->beginsAt = runTime() + told.playsec();
-  martialContest->opentime = amountTold(told.opentime());
+  martialContest->opentime = momentTold(told.opentime());
   martialContest->mykill = told.mykill();
   martialContest->info.clear();
   for (const auto& fighter : told.info())

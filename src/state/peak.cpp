@@ -10,6 +10,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
+#include "state/amounts.h"
 #include "state/timed_events.h"
 
 namespace {
@@ -21,10 +22,8 @@ const TableIndex veinRows(mydb_dianfengdian_tbl, {"属性类型"}), sealRows(myd
 const On<dungeons::PeakPoints> pointsTold{[](const dungeons::PeakPoints& told) {
   if (told.pointtype() != EPPT_NORMAL && told.pointtype() != EPPT_SEASON) return;
   const auto type = static_cast<PeakPointType>(told.pointtype());
-  PeakInfo->points[type] = {.total = told.total(),
-                            .placed = {told.placed().begin(), told.placed().end()},
-                            .lastReset = told.lastresettick(),
-                            .resetsToday = told.resetdaily()};
+  PeakInfo->points[type] = {.total = countOf(told.total()), .lastReset = told.lastresettick(), .resetsToday = told.resetdaily()};
+  for (const int points : told.placed()) PeakInfo->points[type].placed.push_back(countOf(points));
   peakPointsChanged(type);
 }};
 const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
@@ -58,7 +57,10 @@ void send_msg_pbQueryPeakLevelUp(bool useStones) {
   send(raise);
 }
 
-int PeakPoints::free() const { return std::max(0, total - std::accumulate(placed.begin(), placed.end(), 0)); }
+int PeakPoints::free() const {
+  const std::int64_t used = std::accumulate(placed.begin(), placed.end(), std::int64_t{0});
+  return static_cast<int>(std::max<std::int64_t>(0, total - used));
+}
 
 std::vector<TableRow> veinsOf(PeakPointType type) {
   std::vector<TableRow> rows = veinRows.all(type);

@@ -17,6 +17,7 @@
 #include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/login.pb.h"
+#include "state/amounts.h"
 
 namespace {
 
@@ -86,8 +87,8 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   session->waiting.stop();
   if (!result.has_errorcode() || result.errorcode() != 0) return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
-  server.opened = result.serveropentime();
-  server.merged = result.servermergetime();
+  server.opened = momentTold(result.serveropentime());
+  server.merged = momentTold(result.servermergetime());
   const std::string& character = result.character().szname();
   character.empty() ? characterWanted() : play(character);
 }};
@@ -108,10 +109,10 @@ const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
 const Listening arrived = worldEntered.listen([] { session->inWorld = true; });
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
-  constexpr std::int64_t year2000 = 946'684'800'000, year2200 = 7'258'118'400'000;
+  constexpr std::int64_t year2000 = 946'684'800;
   constexpr double onTheWay = 0.5;  // seconds; smaller differences come from delays, and countdowns shouldn't jump for them
   const double told = static_cast<double>(now.milliseconds()) / 1000;
-  if (now.milliseconds() <= year2000 || now.milliseconds() >= year2200)
+  if (now.milliseconds() <= year2000 * 1000 || now.milliseconds() >= year2200 * 1000)
     reportProblem("the server's clock stands at ", now.milliseconds());
   else if (std::abs(told - server.clock()) > onTheWay) server.set(told);
   FunctionOpen.refresh();  // the day may have changed

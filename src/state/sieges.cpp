@@ -13,7 +13,7 @@ namespace {
 const On<sieges::RoyalCity> city{[](const sieges::RoyalCity& told) {
   RoyalCityRecord& now = royalCity->emplace();
   now.ClanName = asc2utf(told.clanname());
-  now.OwnTime = told.owntime();
+  now.OwnTime = amountTold(told.owntime());
   now.NextOpenTime = told.nextopentime();
   now.first = told.first() == 1;
   now.paid = told.canrecive() == 1;

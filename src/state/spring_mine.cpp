@@ -14,7 +14,7 @@ namespace {
 
 const OnRecord<events::Mine> told{[](const events::Mine& told, const events::Mine& news) {
   if (news.refreshminetime() > 0) gatheringTold(0);  // new ores have replaced the one that the hero was digging
-  *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), amountTold(told.bossrefreshtime())};
+  *mineAround = {told.ores(), told.rareores(), told.digtimes(), told.bossalive(), momentTold(told.bossrefreshtime())};
   springMineChanged();
 }};
 const Listening left = mapChanged.listen([] {

@@ -14,8 +14,8 @@ namespace {
 
 const On<events::Race> told{[](const events::Race& told) {
   SpringRace& race = *SpringRaceInfo;
-  race = {.starttime = amountTold(told.starttime()),
-          .endtime = amountTold(told.endtime()),
+  race = {.starttime = momentTold(told.starttime()),
+          .endtime = momentTold(told.endtime()),
           .npcId = told.has_npcid() ? told.npcid() : -1,
           .missionId = told.has_missionid() ? told.missionid() : -1,
           .skills = {told.skills().begin(), told.skills().end()},

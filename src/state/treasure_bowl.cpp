@@ -9,12 +9,13 @@
 #include "proto/activities.pb.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/amounts.h"
 
 namespace {
 
 const On<activities::TreasureBowl> told{[](const activities::TreasureBowl& bowl) {
   *CornucopiaInfo = {
-      .actbegintime = bowl.actbegintime(), .curgoldjade = bowl.curgoldjade(), .totalgoldjade = bowl.totalgoldjade()};
+      .actbegintime = momentTold(bowl.actbegintime()), .curgoldjade = bowl.curgoldjade(), .totalgoldjade = bowl.totalgoldjade()};
   for (const auto& option : bowl.awardinfos()) CornucopiaInfo->awardInfos.push_back({option.acttype(), option.awrardgot()});
   treasureBowlChanged();
   activitiesChanged();

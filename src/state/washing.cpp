@@ -5,15 +5,22 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "proto/equipment.pb.h"
+#include "state/amounts.h"
 #include "state/growing.h"
 
 namespace {
 
+Attributes read(const google::protobuf::Map<int, std::int64_t>& told) {
+  Attributes attributes;
+  for (const auto& [type, value] : told) attributes[type] = countOf(value);
+  return attributes;
+}
+
 const On<equipment::Washed> told{[](const equipment::Washed& told) {
   for (const equipment::Washed::Position& position : told.positions()) {
     auto& [now, rolled] = (*washed)[position.position()];
-    if (!position.now().empty()) now = Attributes(position.now().begin(), position.now().end());
-    rolled = Attributes(position.rolled().begin(), position.rolled().end());
+    if (!position.now().empty()) now = read(position.now());
+    rolled = read(position.rolled());
   }
   PushMsg(told.errorcode());
   washingTold();

@@ -43,7 +43,7 @@ const On<activities::BetaRebate> rebate{[](const activities::BetaRebate& told) {
 }};
 
 const On<activities::Fortune> fortune{[](const activities::Fortune& package) {
-  WelfareInfo->fortune.bought = amountTold(package.starttick());
+  WelfareInfo->fortune.bought = momentTold(package.starttick());
   WelfareInfo->fortune.had = {package.gotprizeindex().begin(), package.gotprizeindex().end()};
   welfareChanged();
 }};

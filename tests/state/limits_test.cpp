@@ -14,6 +14,9 @@
 #include "proto/lottery.pb.h"
 #include "proto/pavilion.pb.h"
 #include "proto/quests.pb.h"
+#include "state/daily_dungeons.h"
+#include "state/dungeons.h"
+#include "state/washing.h"
 #include "test_server.h"
 
 namespace {
@@ -77,6 +80,29 @@ TEST_F(Limits, AbsurdNumbersInAnyRecordAreOutlived) {
   }
   EXPECT_TRUE(PlayerPool.getHero());
   problems.clear();  // the log reports these numbers
+}
+
+TEST_F(Limits, PricesAndValuesStayWithinReason) {
+  constexpr std::int64_t highest = 100'000'000'000'000'000;
+  std::vector<DailyReward> offered;
+  const Listening waits = dailyRewardWaits.listen([&](const DailyReward& reward) { offered.push_back(reward); });
+  for (const std::int64_t number : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
+    dungeons::DailyReward reward;
+    reward.set_instype(1);
+    reward.set_valuetype(GRT_EXP);
+    reward.set_yb(number);
+    reward.set_discount(9e18);
+    tell(reward);
+    EXPECT_EQ(offered.back().ingotPrice(), number > 0 ? highest : 0);
+    equipment::Washed roll;
+    (*roll.add_positions()->mutable_rolled())[ATAT_HP] = number;
+    tell(roll);
+    EXPECT_LT(std::abs((*washed)[0].rolled.at(ATAT_HP)), highest);
+    dungeons::Stages stages;
+    stages.add_cleared()->set_nhard(number > 0 ? most : least);
+    tell(stages);
+    EXPECT_LT(std::abs(InstanceInfo->clearedDifficulty(0)), 100);
+  }
 }
 
 TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {

@@ -80,6 +80,14 @@ TEST_F(Login, TellsTheServersDays) {
   pass(0.1f);
   tellResult(0);
   EXPECT_EQ(g_getMergeServerDays(), 0);
+
+  DoLoginGame();
+  pass(0.1f);
+  result.set_serveropentime(std::numeric_limits<std::int64_t>::min());
+  result.set_servermergetime(std::numeric_limits<std::int64_t>::max());
+  tell(result);
+  EXPECT_EQ(g_getOpenServerDays(), 0);
+  EXPECT_GT(g_getMergeServerDays(), -100'000) << "far away, but still a number of days";
 }
 
 TEST_F(Login, IsRefusedInWords) {

@@ -108,9 +108,10 @@ class equipMain : public Page {
     for (const auto& [type, value] : gives) rows.push_back({type, value, compared[type]});
     list("attributes").renew<AttributeRow>(rows, {.gap = 4});
 
-    showIf(isAtHand || deal.act, "wear");
+    const bool hasPlace = placeOf(baseId).has_value();  // false: the piece is newer than the client
+    showIf((isAtHand && (isWorn || hasPlace)) || deal.act, "wear");
     showIf(isAtHand && !isWorn && canBeSold(baseId) && !deal.act, "sell");
-    showIf(isWorn, "change");
+    showIf(isWorn && hasPlace, "change");
     writeOnButton(*this, "wear", "wear text", deal.act ? deal.name : isWorn ? "卸下" : "穿戴");
   }
 

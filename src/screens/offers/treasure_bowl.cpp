@@ -42,7 +42,7 @@ class Activity_Cornucopia : public ActivityPage {
   }
 
   void draw(const ActivityDetailRecord&) override {
-    if (bowlDays(1).empty()) return;
+    if (bowlDays(1).empty()) return hide({"activation"});
     if (!tabs) {
       std::vector<std::string_view> names;
       for (int option = 1; !bowlDays(option).empty(); ++option) names.push_back(bowlDays(option)[0]["名称"]);
