@@ -1,8 +1,10 @@
 #include "practice/accounts.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 #include <optional>
 
+#include "base/classes.h"
 #include "base/client.h"
 #include "base/screen_stack.h"
 #include "engine/files.h"
@@ -55,10 +57,14 @@ std::string wishFor(const std::string& account) { return seatOf(account) + ".wan
 
 std::optional<PracticeAccount> readAccount(const json& saved) {
   try {
-    return saved.get<PracticeAccount>();
+    auto account = saved.get<PracticeAccount>();
+    const auto isOfKnownClass = [](const auto& character) {
+      return character.second.job >= 0 && character.second.job < std::ssize(classNames);
+    };
+    if (std::ranges::all_of(account.characters, isOfKnownClass)) return account;
   } catch (const json::exception&) {
-    return {};
   }
+  return {};
 }
 
 // Takes over what other clients have changed.

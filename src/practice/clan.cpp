@@ -239,7 +239,8 @@ class OtherGuilds {
   }
   std::string masterOf(const PracticeGuild& guild) const {
     const auto leader = std::ranges::find(guild.members, 3, &PracticeGuild::Member::rank);
-    return leader == guild.members.end() ? player.hero.fullname() : utf2asc(findPerson(leader->id)->name);
+    const Person* const person = leader == guild.members.end() ? nullptr : findPerson(leader->id);
+    return person ? utf2asc(person->name) : player.hero.fullname();
   }
   void describe(int index, clan::Guild& told) const {
     const PracticeGuild& own = guildOf(player);

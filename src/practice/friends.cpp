@@ -53,7 +53,8 @@ class Acquaintances {
     for (const auto& [id, since] : list(relation))
       if (since) listed.emplace_back(since, id);
     std::ranges::stable_sort(listed, std::greater(), &std::pair<int, int>::first);
-    for (const auto& [since, id] : listed) *people.add_friendlist() = told(*findPerson(id));
+    for (const auto& [since, id] : listed)
+      if (const Person* person = findPerson(id)) *people.add_friendlist() = told(*person);  // a later version knows more people
     player.reply(people);
   }
   // Adds a person to a list. Nobody can be a friend and blocked at the same time.

@@ -231,7 +231,7 @@ Attributes ofPeakPoints(PeakPointType type, const Levels& placed, int job) {
   Attributes sum;
   const std::vector<TableRow> veins = veinsOf(type);
   for (const auto& [place, count] : placed)
-    if (place < std::ssize(veins))
+    if (place >= 0 && place < std::ssize(veins))
       for (const auto& [attribute, value] : eachPoint(veins[place], job)) sum[attribute] += value * count;
   return sum;
 }

@@ -123,16 +123,18 @@ class Guildhall {
     });
     if (due == character.guildsAsked.end()) return;
     const int id = due->first;
+    const OtherGuild* const asked = findGuild(id);
     character.guildsAsked.erase(due);
-    const int wanted = levelWantedBy(*findGuild(id));
+    if (!asked) return tellAsked();  // only a later version knows this guild
+    const int wanted = levelWantedBy(*asked);
     const bool agrees = character.level >= wanted;
     guild::MembershipDecided told;
     told.set_decision(agrees ? takenIn : turnedDown);
-    told.set_szclanname(utf2asc(findGuild(id)->name));
+    told.set_szclanname(utf2asc(asked->name));
     if (agrees) belongTo(asMember(id));
     else tellAsked();
     player.reply(told);
-    if (!agrees) tellWhy(*findGuild(id), wanted);
+    if (!agrees) tellWhy(*asked, wanted);
     saveAccountsSoon();
   }
   Refusal leave() {

@@ -193,9 +193,9 @@ class Belongings {
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID)) return Refusal::levelTooLow;
       if (!isFor(row["需求职业|nJob"], character.job)) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
-        if (worn.btLocation == location && worn.btIndex == request.btindex() &&
-            placeOf(worn.dwBaseID)->position == place->position)
-          worn.btLocation = LocationType::BAG;
+        if (worn.btLocation == location && worn.btIndex == request.btindex())
+          if (const auto own = placeOf(worn.dwBaseID); own && own->position == place->position)
+            worn.btLocation = LocationType::BAG;
       item->btLocation = location;
       item->btIndex = request.btindex();
       return Refusal::none;

@@ -1,6 +1,7 @@
 #include "practice/mail.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/timer.h"
 #include "practice/belongings.h"
@@ -41,7 +42,7 @@ Draft steelComesBack(int count) {
 
 constexpr int signTiers = 4;
 Draft signInIsRewarded(int sign) {
-  const Cell rewards = mydb_wangzheqiandao_tbl[sign / signTiers][signReward(sign % signTiers)];
+  const Cell rewards = mydb_wangzheqiandao_tbl[sign / signTiers][signReward(std::abs(sign % signTiers))];
   return {"豪华签到奖励", "签到的奖励随信附上，请少侠查收。", stacksOf(rewards)};
 }
 

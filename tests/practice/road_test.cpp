@@ -16,7 +16,9 @@
 #include "practice/accounts.h"
 #include "proto/logic.pb.h"
 #include "state/contests.h"
+#include "state/diplomacy.h"
 #include "state/dungeons.h"
+#include "state/items.h"
 #include "tcp_server.h"
 
 namespace {
@@ -341,6 +343,7 @@ TEST_F(Road, DamagedNumbersKeepNobodyOut) {
   std::string grown;
   for (int feature = 1; feature < 120; ++feature)
     grown += (feature > 1 ? ",\"" : "\"") + std::to_string(feature) + "\": [[-77, 5], [2147483647, 1]]";
+  grown += R"(,"peak points": [[-1, 5], [99, 5]])";
   write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "grown": {)" + grown + "}}]]}}");
   logIn("甲");
   enter();
@@ -359,9 +362,12 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
 TEST_F(Road, WhatALaterVersionHasSavedStays) {
   write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12, "items":
                                               [[7, {"i64ItemID": 7, "dwBaseID": 799999, "btLocation": 1, "btCount": 1}]]}]]},
-                                   "乙": {"characters": [[6, {"id": 2, "name": "白小楼", "mount": {"id": 34567}}]]}})");
-  logIn("乙");
-  EXPECT_THAT(events.take(), ElementsAre("refused 10502"));
+                                   "乙": {"characters": [[6, {"id": 2, "name": "白小楼", "mount": {"id": 34567}}]]},
+                                   "丙": {"characters": [[6, {"id": 3, "name": "燕十七", "job": 3}]]}})");
+  for (const char* withWhatIsNew : {"乙", "丙"}) {
+    logIn(withWhatIsNew);
+    EXPECT_THAT(events.take(), ElementsAre("refused 10502"));
+  }
   logIn("甲");
   enter();
   EXPECT_EQ(heroName(), "青衫客");
@@ -369,6 +375,32 @@ TEST_F(Road, WhatALaterVersionHasSavedStays) {
   clientEnds();
   for (const char* kept : {"987654", "birthday", "foxes", "白小楼", "34567"})
     EXPECT_THAT(readSaved("practice.json"), testing::Optional(testing::HasSubstr(kept)));
+}
+
+TEST_F(Road, WhatOnlyALaterVersionKnowsHarmsNothing) {
+  enterPracticeWorld();
+  constexpr int unknown = 799'999;
+  PracticeCharacter& character = player->character;
+  character.items[unknown] = {.i64ItemID = unknown, .dwBaseID = unknown, .btLocation = LocationType::EQUIP};
+  character.grown["people 0"][unknown] = 1;  // a friend
+  character.guildsAsked[unknown] = 0;
+  character.guild.rank = 0;
+  character.guild.members[0] = {.id = unknown, .rank = 3};
+  leaveGame();
+  pass(0.1f);
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  const std::int64_t weapon = EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON).value().i64ItemID;
+  takeOff(weapon);
+  pass(0.5f);
+  SendMsg_3_6(weapon, LocationType::EQUIP);
+  send_msg_6_97();
+  pass(1.5f);
+  EXPECT_TRUE(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON));
+  EXPECT_EQ(ClanDiplomacyInfo->war.value().my.sClanMaster, PlayerPool.getHero()->strName);
+  EXPECT_TRUE(player->character.guildsAsked.empty());
+  problems.clear();  // the log reports the unknown item
 }
 
 TEST_F(Road, WhoseHeroCantBeSavedIsTold) {

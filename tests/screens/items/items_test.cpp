@@ -213,6 +213,22 @@ TEST_F(ItemWindow, NobodyWearsOrSellsAPieceThatLiesOnHisStall) {
   EXPECT_FALSE(shows("wear") || shows("sell"));
 }
 
+// The server may have newer tables, which name the place of the piece.
+TEST_F(ItemWindow, APieceWithoutAKnownPlaceIsOnlyTakenOff) {
+  constexpr int unknown = 799'999;
+  for (const LocationType location : {LocationType::BAG, LocationType::EQUIP}) {
+    alter(*player, [location](PracticeCharacter& character) {
+      character.items[unknown] = {.i64ItemID = unknown, .dwBaseID = unknown, .btLocation = location};
+    });
+    pass(0.2f);
+    PushUI(UI_equipMain(PackageInfo.getItemBy64id(unknown).value()));
+    EXPECT_EQ(shows("wear"), location == LocationType::EQUIP);
+    EXPECT_FALSE(shows("change"));
+    findScreen("equipMain")->close();
+  }
+  problems.clear();  // the log reports the missing row
+}
+
 TEST_F(ItemWindow, WhatIsWornInItsPlaceIsComparedAndChanged) {
   PushUI(UI_equipMain(one(weapon)));
   EXPECT_EQ(text("wear text"), "穿戴");
