@@ -79,6 +79,15 @@ void removeAll(const fs::path& path) {
   tryPatiently([&] { return fs::remove_all(path, error), !error; });
 }
 
+// The files below a folder, relative to it. Ends with an error at a folder that can't be opened, unless the options skip it.
+std::vector<fs::path> filesIn(const fs::path& folder, fs::directory_options options, std::error_code& error) {
+  std::vector<fs::path> files;
+  std::error_code ignored;
+  for (fs::recursive_directory_iterator entry(folder, options, error), end; !error && entry != end; entry.increment(error))
+    if (entry->is_regular_file(ignored)) files.push_back(entry->path().lexically_relative(folder));
+  return files;
+}
+
 // The temporary file for new content, which then replaces the old file. Each running client has its own.
 fs::path freshFile() {
   static const std::string own = std::to_string(std::random_device()());
@@ -201,10 +210,7 @@ bool moveSaved(std::string_view from, std::string_view into) {
   const fs::path old = pathOf(writableFolder()) / pathOf(from), place = pathOf(writableFolder()) / pathOf(into);
   std::error_code error, ignored;
   if (!fs::exists(old, ignored)) return true;
-  std::vector<fs::path> files;
-  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(old, error))
-    if (entry.is_regular_file(ignored)) files.push_back(entry.path().lexically_relative(old));
-  for (const fs::path& file : files) {
+  for (const fs::path& file : filesIn(old, fs::directory_options::none, error)) {
     if (error) break;
     fs::create_directories((place / file).parent_path(), ignored);
     replace(old / file, place / file, error);
@@ -239,8 +245,8 @@ std::vector<std::string> filesBelow(std::string_view folder, std::string_view en
   std::set<std::string> found;
   for (const auto& [rank, root] : searchPaths) {
     std::error_code ignored;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(pathOf(root) / pathOf(folder), ignored)) {
-      std::string path = nameOf(entry.path().lexically_relative(pathOf(root)));
+    for (const fs::path& file : filesIn(pathOf(root) / pathOf(folder), fs::directory_options::skip_permission_denied, ignored)) {
+      std::string path = nameOf(pathOf(folder) / file);
       if (path.ends_with(ending)) found.insert(std::move(path));
     }
   }

@@ -1,6 +1,9 @@
 #include "engine/files.h"
 
 #include <gmock/gmock.h>
+#ifndef _WIN32
+#include <unistd.h>
+#endif
 
 #include <atomic>
 #include <chrono>
@@ -175,7 +178,25 @@ TEST(Files, WhatIsSetAsideIsNeverOverwritten) {
   EXPECT_THAT(readSaved("data.json.broken2"), Optional(std::string("two")));
 }
 
-#ifndef _WIN32  // there, the folder belongs to the player alone
+#ifndef _WIN32
+TEST(Files, AreFoundBesideAFolderThatCantBeOpened) {
+  OwnFiles files;
+  for (const char* name : {"a/one.xml", "closed/two.xml", "z/three.xml"})
+    for (const char* folder : {"layouts/", "saved/fresh/"}) files.write(folder + std::string(name), "");
+  const std::string closed[] = {files.folder + "/layouts/closed", files.folder + "/saved/fresh/closed"};
+  for (const std::string& folder : closed) std::filesystem::permissions(folder, std::filesystem::perms::none);
+  const uid_t player = geteuid();
+  ASSERT_EQ(seteuid(player == 0 ? 65534 : player), 0);  // root may open every folder
+  EXPECT_THAT(filesBelow("layouts", ".xml"), testing::ElementsAre("layouts/a/one.xml", "layouts/z/three.xml"));
+  EXPECT_FALSE(moveSaved("fresh", "maps"));
+  EXPECT_EQ(files.problems.size(), 1u);
+  ASSERT_EQ(seteuid(player), 0);
+  for (const std::string& folder : closed) std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  EXPECT_TRUE(moveSaved("fresh", "maps"));
+  for (const char* name : {"maps/a/one.xml", "maps/closed/two.xml", "maps/z/three.xml"}) EXPECT_TRUE(readSaved(name)) << name;
+}
+
+// On Windows, the folder belongs to the player alone.
 TEST(Files, AreReadByThePlayerAlone) {
   OwnFiles files;
   save("file", "a token");
