@@ -211,7 +211,8 @@ TEST(Files, AreClaimedByOneClientAtATime) {
   EXPECT_TRUE(first);
   EXPECT_FALSE(claimSaved("deep/lock"));
   EXPECT_TRUE(claimSaved("deep/other"));
-  std::FILE* const browser = popen("cat", "w");  // it was started while the file was open, and still runs
+  // It was started while the file was open, and still runs. Windows has no "cat".
+  std::FILE* const browser = popen("cat || cmd", "w");
   first.reset();
   EXPECT_TRUE(claimSaved("deep/lock"));
   pclose(browser);
