@@ -16,6 +16,7 @@
 #include "base/settings.h"
 #include "engine/files.h"
 #include "engine/log_file.h"
+#include "engine/system.h"
 #include "engine/window.h"
 
 namespace {
@@ -62,6 +63,7 @@ int main(int count, char** arguments) {
     return cannotStart(UtiltityTool.appName, "游戏文件不完整。请解压整个压缩包后再启动，或重新安装。",
                        "The client's files are missing: the folder \"res\" belongs beside the program.");
   if (count == 1) {
+    const std::shared_ptr<void> saves = whenSystemEnds([] { clientEnds(); });
     const int result = runWindow(UtiltityTool.appName);
     clientEnds();
     return result;

@@ -39,6 +39,18 @@ std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame) {
   return {nullptr, [timer](void*) { KillTimer(nullptr, timer); }};
 }
 
+std::shared_ptr<void> whenSystemEnds(std::function<void()> save) {
+  static std::function<void()> last;
+  last = std::move(save);
+  const auto watch = [](int code, WPARAM wParam, LPARAM lParam) -> LRESULT {
+    const auto& received = *reinterpret_cast<const CWPSTRUCT*>(lParam);
+    if (code == HC_ACTION && received.message == WM_ENDSESSION && received.wParam) last();
+    return CallNextHookEx(nullptr, code, wParam, lParam);
+  };
+  const HHOOK hook = SetWindowsHookExW(WH_CALLWNDPROC, watch, nullptr, GetCurrentThreadId());
+  return {nullptr, [hook](void*) { UnhookWindowsHookEx(hook); }};
+}
+
 // Converts character by character, since for a whole text Windows doesn't report which characters it couldn't convert.
 constexpr UINT gbk = 936;
 
@@ -83,6 +95,7 @@ ClaimedFile claimFile(const std::filesystem::path& path) {
 }
 
 std::shared_ptr<void> whileWindowIsHeld(std::function<void()>) { return {}; }  // other systems don't block the main loop
+std::shared_ptr<void> whenSystemEnds(std::function<void()>) { return {}; }
 
 namespace {
 

@@ -22,6 +22,10 @@ ClaimedFile claimFile(const std::filesystem::path&);
 // when the result is destroyed.
 std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame);
 
+// When the player signs out of Windows or shuts it down, it ends the client without closing its window; `save` is called before.
+// Other systems close the window. Ends when the result is destroyed.
+std::shared_ptr<void> whenSystemEnds(std::function<void()> save);
+
 // Convert from and to GBK, the encoding of the game server and of old tables. Characters without a counterpart become "?".
 std::string gbkToUtf8(std::string_view);
 std::string utf8ToGbk(std::string_view);
