@@ -522,13 +522,13 @@ class MapNode : public Animated {
     label.run(sequence({wait(0.5f), fadeOut(0.4f), call([&label] { label.remove(); })}));
   }
 
-  // The finger that has touched the ground last leads the hero. If another one still rests there after a tap, it leads him again
+  // The finger that has touched the ground last leads the hero. If another one still rests there after taps, it leads him again
   // as soon as it moves on.
   void touched(const Touch& touch) {
     constexpr float farEnough = 24;
     const bool held = touch.phase == Phase::began || touch.phase == Phase::moved;
     if (touch.phase == Phase::began) {
-      resting = finger;
+      if (finger) resting = finger;
       fingerCame = touch.start;
       heldFor = 0;
     }

@@ -325,14 +325,16 @@ TEST_F(World, ATapOfAnotherFingerLeadsHimAwayFromTheOneThatIsHeldDown) {
   EXPECT_EQ(hero().logicPos, (MapCell{6, 1}));
 }
 
-TEST_F(World, AThumbThatMovesOnLeadsHimAgainAfterATapOfTheOther) {
+TEST_F(World, AThumbThatMovesOnLeadsHimAgainAfterTapsOfTheOther) {
   constexpr int other = 2;
   touchBegan(onScreen({1, 1}));
   pass(0.5f);
-  const Vec2 goal = onScreen({6, 1});
-  touchBegan(goal, other);
-  touchEnded(goal, other);
-  pass(0.5f);
+  for (const int column : {6, 7}) {
+    const Vec2 goal = onScreen({column, 1});
+    touchBegan(goal, other);
+    touchEnded(goal, other);
+    pass(0.5f);
+  }
   touchMoved(onScreen({0, 1}));
   pass(3);
   EXPECT_EQ(hero().logicPos, (MapCell{0, 1}));
