@@ -4,7 +4,7 @@
 
 namespace {
 
-// Without a function that drops what is nested: the parser would then search all earlier values after each object.
+// Keeps what is nested. If the parser had to drop that, it would search all earlier values again after each object.
 nlohmann::json parse(std::string_view json) { return nlohmann::json::parse(json, nullptr, /*allow_exceptions=*/false); }
 
 Record recordOf(const nlohmann::json& read) {

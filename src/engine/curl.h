@@ -7,6 +7,6 @@ inline CURLM* newNetwork() {
   return curl_multi_init();
 }
 
-// On Windows, certificates would also be checked for revocation. Where a network doesn't reach the server for that, this would stop
-// the whole client for many seconds, and accept the certificate then.
+// Windows would also ask a server whether the certificate has been revoked. In a network that doesn't reach this server, the whole
+// client would stand still for many seconds, and accept the certificate all the same.
 constexpr long certificateChecks = CURLSSLOPT_NO_REVOKE;

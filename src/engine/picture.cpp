@@ -156,7 +156,7 @@ class Readers {
     const std::lock_guard lock(mutex);
     if (helpers.empty()) {  // what isn't safe on several threads
       IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG);
-      SDL_HasSSE2();  // examines the processor; a sound that comes at the same moment would find no way to convert itself
+      SDL_HasSSE2();  // has SDL examine the processor now; until that is done, sounds find no converter
     }
     waiting.push_back(&picture);
     if (++unread > helpers.size() && helpers.size() < std::max(1U, std::thread::hardware_concurrency()))
