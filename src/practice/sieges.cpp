@@ -330,7 +330,7 @@ const Feature fights{[](Player& player) {
     const int map = enter.from() ? maps::castleBetweenServers : maps::castle;
     if (!letsIn(siege) || wars->isOver(map)) return Refusal::notOpen;
     if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
-    wars->join(map);
+    if (player.at.mapId != map) wars->join(map);  // who is there already would lose the castle by coming anew
     return Refusal::none;
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });

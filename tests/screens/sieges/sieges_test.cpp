@@ -259,6 +259,11 @@ struct Besiegers : BeginnersClient {
 TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
   useHourOf(OA_BSCITYSIEGE);
   conquer(OA_BSCITYSIEGE);
+  joinEvent(ActivityState->nowActivity());  // as the HUD's icon does
+  pass(0.5f);
+  tap(Tag("enter"));
+  pass(0.5f);
+  EXPECT_EQ(siege->ClanName, own);
   heroSlain("楚狂人");
   pass(0.2f);
   EXPECT_EQ(siege->ClanName, "听雪楼") << "a single member can't hold it after a death";
