@@ -328,7 +328,8 @@ const Feature fights{[](Player& player) {
   player.on<fight::EnterServerSiege>([wars, &player](const fight::EnterServerSiege& enter) {
     const int siege = enter.from() ? OA_BSCITYSIEGE : kInvalidBeg;
     const int map = enter.from() ? maps::castleBetweenServers : maps::castle;
-    if (!letsIn(siege) || wars->isOver(map)) return Refusal::notOpen;
+    if (!letsIn(siege)) return Refusal::notOpen;
+    if (wars->isOver(map)) return Refusal::wonAlready;
     if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
     if (player.at.mapId != map) wars->join(map);  // who is there already would lose the castle by coming anew
     return Refusal::none;

@@ -272,6 +272,8 @@ TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
   pass(7);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "they have won early";
   send_msg_7_19(1);
+  pass(0.3f);
+  EXPECT_TRUE(reads("本场已经全胜"));
   pass(2);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
 }
