@@ -16,6 +16,7 @@
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "practice/today.h"
@@ -36,15 +37,21 @@ constexpr int vein = 52627;                                               // an 
 
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
-constexpr int isWon = -3;  // key of what is saved for a day of a war, besides the points
+constexpr int isDecidedToday = -3;  // key of what is saved for a day of a war, besides the points
 
-// The rule of the hero's guild over the city, in seconds since 1970. It ends when the next siege begins.
-enum Reign { since, until };
+// What the hero's last siege has decided until the next one begins: the guild that rules the city, and since when. `since` and
+// `until` are in seconds since 1970.
+enum Reign { since, until, ruler };
 std::map<int, int>& reignOf(const Player& player) { return player.character.grown["royal city"]; }
-bool reigns(const Player& player) {
+bool isDecided(const Player& player) {
   constexpr int week = 7 * 86'400;  // more is left if the device's clock was ahead
   const std::int64_t left = reignOf(player)[until] - server.time();
   return left > 0 && left <= week;
+}
+int rulingGuild(const Player& player) {
+  if (!isDecided(player)) return homeGuild;
+  const int victor = reignOf(player)[ruler];
+  return findGuild(victor) ? victor : guildOf(player).id;  // which the hero has founded
 }
 
 struct Score {
@@ -59,13 +66,13 @@ class Wars {
   void tellCity() {
     constexpr std::int64_t longest = 12 * 86'400 + 3600;
     const PracticeCharacter& hero = player.character;
-    const PracticeGuild rulers = rulesCity(player) ? guildOf(player) : asMember(homeGuild);
-    const std::int64_t taken = reignOf(player)[reigns(player) ? since : until];
+    const PracticeGuild rulers = rulesCity(player) ? guildOf(player) : asMember(rulingGuild(player));
+    const std::int64_t taken = reignOf(player)[isDecided(player) ? since : until];
     sieges::RoyalCity told;
     told.set_clanname(utf2asc(rulers.name));
     told.set_owntime(std::clamp<std::int64_t>(server.time() - taken, 0, longest));
     const Round siege = roundOf(kInvalidBeg);
-    told.set_nextopentime(reigns(player) ? reignOf(player)[until] : siege.isOn() ? -1 : siege.starts);
+    told.set_nextopentime(isDecided(player) ? reignOf(player)[until] : siege.isOn() ? -1 : siege.starts);
     told.set_canrecive(paid());
     // The master is the lord of the city, and those whom he has given a rank are his officials.
     const auto seat = [&told](int rank, const std::string& name, int sex, int job) {
@@ -168,12 +175,13 @@ class Wars {
     hero.set_pkmode(mode);
     player.alters(hero);
   }
-  // The city only stays with the hero's guild while he is a member.
+  // A guild that the hero has founded ends when he leaves it, and so does its rule.
   void changeGuild() {
-    reignOf(player).clear();
+    if (!findGuild(reignOf(player)[ruler])) reignOf(player).clear();
+    if (!guildIdOf(holder)) holder.clear();
     tellCity();
   }
-  bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isWon]; }
+  bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isDecidedToday]; }
 
   void tell() {
     if (scores.empty() || !isAtWar()) return;  // `scores` is empty if the hero hasn't joined a war in this visit
@@ -202,10 +210,11 @@ class Wars {
   }
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
-    if (isOurs() && !std::exchange(kept()[isWon], 1) && war == maps::castle) {
+    if (maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1) && war == maps::castle) {
       const auto held = static_cast<int>(runTime() - heldSince);
       reignOf(player) = {{since, static_cast<int>(server.time()) - held},
-                         {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)}};
+                         {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)},
+                         {ruler, isOurs() ? guildOf(player).id : guildIdOf(holder)}};
       tellCity();
     }
     if (player.hero.nnowhp() > 0) leave();  // a dead hero has to revive first
@@ -356,9 +365,10 @@ const Feature fights{[](Player& player) {
 
 }  // namespace
 
-bool rulesCity(const Player& player) { return reigns(player) || guildOf(player).id == homeGuild; }
+bool rulesCity(const Player& player) { return guildOf(player).id == rulingGuild(player); }
 std::vector<std::string> siegeWinners(const Player& player) {
   std::vector<std::string> winners{"九州盟", "听雪楼"};
-  if (const std::string& own = guildOf(player).name; reigns(player) && !std::ranges::count(winners, own)) winners.push_back(own);
+  if (const std::string& own = guildOf(player).name; rulesCity(player) && !std::ranges::count(winners, own))
+    winners.push_back(own);
   return winners;
 }

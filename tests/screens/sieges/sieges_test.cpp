@@ -314,6 +314,22 @@ TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
   EXPECT_EQ(claim(), nothing);
 }
 
+TEST_F(Sieges, TheRulersLoseTheCityWithTheCastle) {
+  openDuringTheSiege();
+  tap(Tag("enter"));
+  ASSERT_TRUE(reaches(1301));
+  EXPECT_EQ(siege->ClanName, "听雪楼");
+  for (int deaths = siege->GuardNum; deaths > 0; --deaths) heroSlain("楚狂人");
+  pass(0.2f);
+  EXPECT_EQ(siege->ClanName, "九州盟");
+  skipTime(secondsLeft(kInvalidBeg));
+  ASSERT_TRUE(soon(7, [] { return Map_GetNowMapData().MapID == 1006; }));
+  joinEvent(kInvalidBeg);
+  pass(0.3f);
+  EXPECT_TRUE(reads("皇城行会：九州盟") && reads("占城天数：1") && reads("醉卧长安"));
+  EXPECT_FALSE(shows(Tag("claim")));
+}
+
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   useHourOf(OA_NightWar, -5);
   send_msg_2_134(BS_AT_NIGHTWAR);
