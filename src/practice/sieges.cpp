@@ -53,6 +53,7 @@ int rulingGuild(const Player& player) {
   const int victor = reignOf(player)[ruler];
   return findGuild(victor) ? victor : guildOf(player).id;  // which the hero has founded
 }
+int ruledSince(const Player& player) { return reignOf(player)[isDecided(player) ? since : until]; }
 
 struct Score {
   std::string name;
@@ -67,10 +68,9 @@ class Wars {
     constexpr std::int64_t longest = 12 * 86'400 + 3600;
     const PracticeCharacter& hero = player.character;
     const PracticeGuild rulers = rulesCity(player) ? guildOf(player) : asMember(rulingGuild(player));
-    const std::int64_t taken = reignOf(player)[isDecided(player) ? since : until];
     sieges::RoyalCity told;
     told.set_clanname(utf2asc(rulers.name));
-    told.set_owntime(std::clamp<std::int64_t>(server.time() - taken, 0, longest));
+    told.set_owntime(std::clamp<std::int64_t>(server.time() - ruledSince(player), 0, longest));
     const Round siege = roundOf(kInvalidBeg);
     told.set_nextopentime(isDecided(player) ? reignOf(player)[until] : siege.isOn() ? -1 : siege.starts);
     told.set_canrecive(paid());
@@ -211,10 +211,11 @@ class Wars {
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
     if (maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1) && war == maps::castle) {
-      const auto held = static_cast<int>(runTime() - heldSince);
-      reignOf(player) = {{since, static_cast<int>(server.time()) - held},
+      const int victor = isOurs() ? guildOf(player).id : guildIdOf(holder);
+      const auto taken = static_cast<int>(static_cast<double>(server.time()) - (runTime() - heldSince));
+      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : taken},
                          {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)},
-                         {ruler, isOurs() ? guildOf(player).id : guildIdOf(holder)}};
+                         {ruler, victor}};
       tellCity();
     }
     if (player.hero.nnowhp() > 0) leave();  // a dead hero has to revive first

@@ -314,20 +314,22 @@ TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
   EXPECT_EQ(claim(), nothing);
 }
 
-TEST_F(Sieges, TheRulersLoseTheCityWithTheCastle) {
-  openDuringTheSiege();
-  tap(Tag("enter"));
-  ASSERT_TRUE(reaches(1301));
-  EXPECT_EQ(siege->ClanName, "听雪楼");
-  for (int deaths = siege->GuardNum; deaths > 0; --deaths) heroSlain("楚狂人");
-  pass(0.2f);
-  EXPECT_EQ(siege->ClanName, "九州盟");
-  skipTime(secondsLeft(kInvalidBeg));
-  ASSERT_TRUE(soon(7, [] { return Map_GetNowMapData().MapID == 1006; }));
-  joinEvent(kInvalidBeg);
-  pass(0.3f);
-  EXPECT_TRUE(reads("皇城行会：九州盟") && reads("占城天数：1") && reads("醉卧长安"));
-  EXPECT_FALSE(shows(Tag("claim")));
+TEST_F(Sieges, TheRulersKeepTheCityUntilTheyLoseTheCastle) {
+  for (const bool lose : {false, true}) {
+    useHourOf(kInvalidBeg, 2000);
+    send_msg_7_19(0);
+    ASSERT_TRUE(reaches(1301));
+    EXPECT_EQ(siege->ClanName, "听雪楼");
+    for (int deaths = lose ? siege->GuardNum : 0; deaths > 0; --deaths) heroSlain("楚狂人");
+    skipTime(secondsLeft(kInvalidBeg));
+    ASSERT_TRUE(soon(7, [] { return Map_GetNowMapData().MapID == 1006; }));
+    joinEvent(kInvalidBeg);
+    pass(0.3f);
+    EXPECT_EQ(text(Tag("guild")), lose ? "皇城行会：九州盟" : "皇城行会：听雪楼");
+    EXPECT_EQ(text(Tag("days")), lose ? "占城天数：1" : "占城天数：13");
+    EXPECT_EQ(text(nth("name1", 0)), lose ? "醉卧长安" : PlayerPool.getHero()->fullname);
+    EXPECT_EQ(shows(Tag("claim")), !lose);
+  }
 }
 
 TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
