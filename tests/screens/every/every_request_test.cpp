@@ -121,10 +121,10 @@ class SlowRequest : public EveryRequest {
 
   // Returns what the server has only sent after Done, except what time, fights or other players change.
   static std::string toldTooLate() {
-    const std::set<std::string> changeByThemselves{"Answered",     "Applicants",    "Applied",           "BattleWill", "Bead",
-                                                   "BossOpens",    "Buffs",         "Escorts",           "EventNews",  "Foes",
-                                                   "FriendList",   "Members",       "MembershipDecided", "RoyalCity",  "Team",
-                                                   "TeamRequests", "VipExperience", "WarsLeft"};
+    const std::set<std::string> changeByThemselves{"Answered",   "Applicants",   "Applied",           "BattleWill", "Bead",
+                                                   "BossOpens",  "Buffs",        "Escorts",           "EventNews",  "Foes",
+                                                   "FriendList", "Members",      "MembershipDecided", "OwnRoom",    "RoyalCity",
+                                                   "Team",       "TeamRequests", "VipExperience",     "WarsLeft"};
     std::string late;
     for (const std::string& record : Server::toldSinceDone())
       if (!changeByThemselves.contains(record)) late += record + " ";
