@@ -165,11 +165,11 @@ class Wars {
     if (isAtWar() && isOurs() && --guards == 0) take(guilds[holder == guilds[0]], runTime());
     tell();
   }
-  // Who comes to a siege in peace fights there for his guild.
+  // Who comes to a siege in peace fights there for his guild, or against everybody without one.
   void chooseMode() {
     enum { peace, guild = 3 };
     const int chosen = player.character.pkMode;
-    const int mode = maps::isCastle(player.at.mapId) && guildOf(player).id && chosen == peace ? guild : chosen;
+    const int mode = maps::isCastle(player.at.mapId) && chosen == peace ? guild : chosen;
     if (mode == player.hero.pkmode()) return;
     logic::HeroRecord hero;
     hero.set_pkmode(mode);

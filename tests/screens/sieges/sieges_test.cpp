@@ -25,6 +25,7 @@
 #include "state/death.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "state/guild.h"
 #include "state/guild_joining.h"
 #include "state/items.h"
 #include "state/pk.h"
@@ -276,6 +277,16 @@ TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
   EXPECT_TRUE(reads("本场已经全胜"));
   pass(2);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST_F(Besiegers, FightWithoutAGuildButConquerNothing) {
+  dissolveGuild();
+  useHourOf(kInvalidBeg);
+  send_msg_7_19(0);
+  ASSERT_TRUE(soon(5, [] { return isOpen("GCZ_FightINFO"); }));
+  setAutoFight(true);
+  EXPECT_TRUE(soon(60, [] { return siegeKillers->mykill > 0; }));
+  EXPECT_EQ(siege->GuardNum, 9);
 }
 
 TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
