@@ -187,6 +187,8 @@ class Passers {
       walker.angry = !isSafe(walker.at);
     } else if (steps(walker.at, player.at.cell) > reachOf[walker.who->job]) {
       walk(walker, player.at.cell, stepsPerTurn);
+    } else if (isSafe(walker.at)) {
+      walker.angry = false;  // neither can strike the other, and both would wait for ever
     } else if (walker.strikesAt <= runTime() && !isOutOfReach(walker)) {
       walker.strikesAt = runTime() + 1.5;
       const bool isWrong = infamyOfHero() == Role::honest && walker.infamy == Role::honest && place() != maps::castle;

@@ -116,6 +116,16 @@ TEST_F(Duels, NobodyIsHarmedInASafeZone) {
   EXPECT_TRUE(reads("安全区内无法攻击其他玩家"));
 }
 
+TEST_F(Duels, WhoHasComeToASafeZoneRecoversThere) {
+  goToField();
+  turnTo(everybody);
+  const RoleRef<Role> foe = find(mate);
+  strike(foe);
+  ASSERT_LT(foe->nNowHp, foe->dwMaxHP);
+  player->at.map.safe.assign(player->at.map.safe.size(), true);
+  EXPECT_TRUE(soon(10, [&] { return foe->nNowHp == foe->dwMaxHP; }));
+}
+
 TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   goToField();
   const auto worn = [] {
