@@ -12,7 +12,8 @@ const On<draws::Eggs> eggsTold{[](const draws::Eggs& told) {
   eggs = {};
   for (const auto& tier : told.tiers()) {
     if (!mydb_egg_tbl.has(tier.index())) continue;
-    const int smashed = 1 + std::clamp(tier.openindex(), -1, int(mydb_egg_tbl[tier.index()]["总蛋数"]) - 1);
+    const int eggCount = std::max<int>(mydb_egg_tbl[tier.index()]["总蛋数"], 0);
+    const int smashed = 1 + std::clamp(tier.openindex(), -1, eggCount - 1);
     eggs.tiers[tier.index()] = {smashed, {tier.item(), tier.itemnum()}};
     if (smashed) eggs.current = std::max(eggs.current, tier.index());
   }
