@@ -184,7 +184,7 @@ class Wars {
   bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isDecidedToday]; }
 
   void tell() {
-    if (scores.empty() || !isAtWar()) return;  // `scores` is empty if the hero hasn't joined a war in this visit
+    if (scores.empty()) return;  // the hero hasn't joined a war in this visit
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (maps::isCastle(player.at.mapId)) tellSiege(passed);
     if (player.at.mapId == maps::nightField) tellNight(passed);
