@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "base/classes.h"
 #include "base/text.h"
 #include "engine/from_files.h"
 #include "practice/accounts.h"
@@ -127,5 +128,10 @@ Attributes ofPassives(const PracticeCharacter& character) {
     if (level > 0) sum += promisedBy(cards.rules.row(card, level)["特殊属性描述"]);
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) sum += promisedBy(mydb_item_base_tbl[item.dwBaseID]["特殊效果描述|specialeffects"]);
+  // The first star of the peak awakening strengthens one skill of each class.
+  const TableRow star = peakAwakening.rules.row(0, levelAt(levelsIn(character, peakAwakening), 0));
+  const std::string_view strengthened = star[columnOfClass("战士技能名称", character.job)].text();
+  for (const auto& [name, id] : *skillNames)
+    if (name == strengthened) sum[id] += star["技能伤害"].integer();
   return sum;
 }

@@ -8,11 +8,13 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/effects.h"
+#include "practice/growing.h"
 #include "practice/player.h"
 #include "practice/skills.h"
 #include "practice/wars.h"
 #include "proto/fight.pb.h"
 #include "state/attribute_kinds.h"
+#include "state/cultivation.h"
 
 namespace {
 
@@ -163,6 +165,13 @@ Blow strike(const Fighter& by, const Fighter& at, double percent) {
   return {by.role, at.role, static_cast<int>(std::clamp(damage, 1., 1e9)), critical};
 }
 
+// The chance of a fury strike, in percent. The fire pattern gives it as a chance of critical blows.
+static double furyOf(const Player& player) {
+  constexpr int fire = 3;
+  const int step = levelAt(levelsIn(player.character, battlePatterns), fire);
+  return static_cast<double>(battlePatterns.rules.row(fire, step)["前端属性值"].integer()) / 100;
+}
+
 // A plain blow hits one role, and every other skill also those around it.
 std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter& foe, MapCell at) {
   constexpr int around = 2, plainSkills = 200;  // cells; the first skill id of a class that isn't a plain blow
@@ -171,7 +180,11 @@ std::optional<Blow> blowOf(const Player& player, const Cast& cast, const Fighter
   if (row["是否增益技能|IsGain"] != 0 || !(foe.role == cast.target || (!plain && steps(at, cast.cell) <= around))) return {};
   // Some steps more than the reach are allowed, since the client shows the foe where it was a moment ago.
   if (steps(at, player.at.cell) > reachOf[player.character.job] + around) return {};
-  Blow blow = strike(heroAsFighter(player), foe, percentOf(player, cast.skill) * player.nextBlow / 100);
+  Fighter hero = heroAsFighter(player);
+  const double fury = furyOf(player);
+  const bool rages = happens(fury);
+  hero.critical = rages ? 0 : hero.critical - fury;
+  Blow blow = strike(hero, foe, percentOf(player, cast.skill) * player.nextBlow / 100 * (rages ? 2.5 : 1));
   blow.skill = row["技能编号|nSkillID"];
   return blow;
 }
@@ -195,7 +208,8 @@ void strikeHero(Player& player, const Attacker& attacker, double percent) {
   player.hero.set_nnowhp(std::max(player.hero.nnowhp() - blow.damage, 0));
   tellBlow(player, blow, player.hero.nnowhp());
   if (player.hero.nnowhp() > 0) return;
-  if (player.instance || maps::isBattlefield(player.at.mapId)) return player.falls();
+  const bool isInTemple = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::temple;  // he revives there
+  if ((player.instance && !isInTemple) || maps::isBattlefield(player.at.mapId)) return player.falls();
   fight::HeroDies dies;
   dies.set_szkillname(utf2asc(std::string(attacker.name)));
   dies.set_only_id(attacker.onlyId);

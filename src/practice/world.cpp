@@ -10,6 +10,7 @@
 #include "practice/changes.h"
 #include "practice/growing.h"
 #include "practice/guild.h"
+#include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -37,7 +38,11 @@ class Surroundings {
     eachDay(player, [this] { tellFlights(); });
     tellWhenever(
         player, [this] { return this->player.character.vip; }, [this] { tellFlights(); });
-    player.listen(player.takenTo, [this](int mapId, MapCell cell) { enter(mapId, cell); });
+    player.listen(player.takenTo, [this](int mapId, MapCell cell) {
+      const bool revives = !isAlive() && mapId != this->player.at.mapId;
+      enter(mapId, cell);
+      if (revives) this->player.restore(this->player.hero.dwmaxhp(), this->player.hero.dwmaxmp());
+    });
   }
 
   // Follows the hero's path step by step. If a step isn't possible, the client takes the hero back to the server's position.
@@ -61,6 +66,7 @@ class Surroundings {
 
   Refusal keptOutOf(int mapId) const {
     if (isTooHard(mapId)) return Refusal::mapTooHard;
+    if (isClosed(mapId)) return Refusal::notOpen;
     return isDemonHall(mapId) && !isDemonHall(player.at.mapId) && !isArmedForDemons(mapId) ? Refusal::notPossible : Refusal::none;
   }
   static bool isDemonHall(int mapId) {
@@ -82,6 +88,11 @@ class Surroundings {
     return peak ? levelsOf(player, peakLevel)[0] < peak : player.character.level < map["等级限制|nLevLimit"];
   }
 
+  // Some maps only open for their event.
+  static bool isClosed(int mapId) {
+    return (mapId == maps::mistIsland && !letsIn(OA_KillingFields)) || (mapId == maps::oldTomb && !letsIn(OA_TombTreasure));
+  }
+
   // Returns a cell that is near enough to talk to an NPC.
   static MapCell besideNpc(int mapId, MapCell npc) {
     const Map map = readMap(mapId);
@@ -97,9 +108,9 @@ class Surroundings {
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
     if (isTooHard(request.mapid()) || !mydb_mapinfo_tbl.has(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::mapTooHard) - 20000);
-    } else if (request.mapid() == maps::mistIsland && !letsIn(OA_KillingFields)) {
+    } else if (isClosed(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::notOpen) - 20000);
-    } else if (wanted == MapCell{} && !player.instance) {
+    } else if (wanted == MapCell{0, 0} && !player.instance) {
       enter(request.mapid(), entranceOf(request.mapid()));
     } else if (player.instance) {
       result.set_errorcode(14);  // no flights out of instances
@@ -113,15 +124,18 @@ class Surroundings {
     player.reply(result);
   }
 
-  // Revives the hero. On the spot, that costs a rose, except for beginners. In a siege, the hero goes on from the entrance.
+  // Revives the hero. On the spot, that costs a rose, except for beginners; in the temple, ingots. In a siege and in the temple,
+  // the hero goes on from the entrance.
   Refusal revive(int where) {
     if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells the client
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
+    const bool isInTemple = row["特殊地图标示|nSpecialMark"] == MapMark::temple;
     if (where == static_cast<int>(ReviveAt::place)) {
       const bool free = player.character.level <= globalValue(Global::freeRevivalLevel);
+      const Stack price = isInTemple ? Stack{ingots, globalValue(Global::templeRevivalPrice)} : Stack{items::rose, free ? 0 : 1};
       if (row["原地复活|btCanReliveNow"] != 0) return Refusal::notPossible;
-      if (const Refusal refusal = charge(player, {{items::rose, free ? 0 : 1}}); refusal != Refusal::none) return refusal;
-    } else if (where == static_cast<int>(ReviveAt::revivePoint)) {
+      if (const Refusal refusal = charge(player, {price}); refusal != Refusal::none) return refusal;
+    } else if (where == static_cast<int>(ReviveAt::revivePoint) || isInTemple) {
       player.at.cell = entranceOf(player.at.mapId);
       player.moves(player.hero.id(), {player.at.cell});
     } else {
@@ -132,13 +146,16 @@ class Surroundings {
   }
 
  private:
+  // Sets the hero down on the cell, or as near to it as he could walk from the entrance. He steps onto a gate only by himself.
   void enter(int mapId, MapCell cell) {
     arenaOf(player).goesTo(mapId);
-    player.at = {mapId, readMap(mapId), {}, cell};
+    player.at = {mapId, readMap(mapId), {}, entranceOf(mapId)};
     player.at.grid = WalkGrid(player.at.map.side, player.at.map.blocked);
+    for (const MapCell next : player.at.grid.path(player.at.cell, cell))
+      if (!std::ranges::count(player.at.map.gates, next, &Gate::cell)) player.at.cell = next;
     logic::EnterMap entered;
     entered.set_mapid(mapId);
-    *entered.mutable_logicpos() = told(cell);
+    *entered.mutable_logicpos() = told(player.at.cell);
     player.reply(entered);
     for (const TableRow npc : mydb_npcgen_tbl)
       if (npc["MapID"] == mapId) addNpc(npc);

@@ -107,7 +107,7 @@ bool strike(const Role& foe, bool automatic) {
 bool renewsWhatLasts(bool fights) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   if (!hero->stepList.empty() || (casting->settles -= pace) > 0) return false;
-  if (hero->feature_state.hidden || hero->rideid || runTime() < *gathersUntil) return false;
+  if (hero->feature_state.hidden || hero->rideid || *isGathering) return false;
   const bool hasTarget = fights || presentFoe()->id == chosenRole;  // outside a fight, the hero only harms a selected foe
   const SkillRecord* skill = readySkill(
       [hasTarget](const SkillRecord& skill) { return lasts(skill) && (hasTarget || skill.nID != poison) && isDue(skill); });

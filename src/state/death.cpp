@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "engine/timer.h"
 #include "proto/fight.pb.h"
+#include "state/amounts.h"
 #include "state/session.h"
 
 namespace {
@@ -19,7 +20,7 @@ const On<fight::HeroDies> told{[](const fight::HeroDies& told) {
 }};
 const On<fight::RevivesSoon> revival{[](const fight::RevivesSoon& told) {
   untold->stop();
-  heroRevivesSoon(told.seconds());
+  heroRevivesSoon(countOf(told.seconds()));
 }};
 
 // A hero who was dead when he left the world is dead when he returns. If the server doesn't tell how he died, he must still be

@@ -307,8 +307,7 @@ const Listening talks = npcTouched.listen([](const RoleRef<Role>&) {
   if (!isOnBattleground()) setAutoFight(false);
 });
 
-// If the server has set the hero down in a safe zone, or away from his post, he stops fighting. The monsters that he hunts stay
-// on their map.
+// If the server has set the hero down in a safe zone, or away from his post, he stops fighting.
 const Listening arrived = mapEntered.listen([] {
   order->isTaken |= isFetched();
   order->from = {};
@@ -317,15 +316,14 @@ const Listening arrived = mapEntered.listen([] {
   mind->struck = {};
   mind->leftBehind.clear();  // from now on, the ids can mean other roles
   pickedRole = 0;
-  if (placeOfMonster(autoFight->quarry).mapId != Map_GetNowMapData().MapID) autoFight->quarry = 0;
 });
-// What changes with the map. Several listeners call this, since any of them may hear of the new map first.
+// On another map, the hero rests. Several listeners call this, since any of them may hear of the new map first.
 void comeToMap() {
   const int now = Map_GetNowMapData().MapID;
   if (std::exchange(battleground->mapId, now) == now) return;
-  const bool hasFought = std::exchange(battleground->isHere, false);
-  if (!hasFought) autoFight->wantsPeace = false;  // the last map wasn't a battleground
-  if (hasFought || holdsPlace()) setAutoFight(false);
+  if (!std::exchange(battleground->isHere, false)) autoFight->wantsPeace = false;  // the last map wasn't a battleground
+  order->before = {};
+  setAutoFight(false);
 }
 // If the hero comes to another map without walking and without a revival, the player has sent him there in another way, which
 // replaces his order. But it may also be a late flight that belongs to the order.

@@ -10,11 +10,12 @@
 // another server only interrupts an order. The hero's death ends it, so that he isn't sent back unasked to what has killed him.
 //
 //   habit           | given by
-//   rest            | the switch, a talk, a safe place, the end of a way on foot
+//   rest            | the switch, a talk, a safe place, another map, the end of a way on foot
 //   hunt            | the switch, a quest, a battleground, where nothing but the switch ends it
 //   hold this place | the ways to bosses
 //
-// A hero who hunts and then flies elsewhere goes on hunting there. While he fights automatically, he strikes back at attackers.
+// A hero who hunts and then flies elsewhere on the map goes on hunting there. While he fights automatically, he strikes back at
+// attackers.
 #pragma once
 #include <memory>
 #include <optional>

@@ -265,7 +265,7 @@ bool hasRested() {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
                      std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
-  const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || runTime() < *gathersUntil;
+  const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || *isGathering;
   const bool isIdle = !acts && !isHeld();
   if (!isIdle || isWorldCovered()) pursuit->restsSince = runTime();
   return runTime() > pursuit->restsSince + longEnough;
@@ -346,7 +346,7 @@ const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
   ringInstanceChanged();
 }};
 const On<quest::HeroStory> storyTold{[](const quest::HeroStory& told) { heroStoryTold(told.inside()); }};
-const Listening gathers = gatheringTold.listen([](double seconds) { *gathersUntil = runTime() + seconds; });
+const Listening gathers = gatheringTold.listen([](double seconds) { *isGathering = seconds > 0; });
 const On<quest::Gathering> gatheringBegins{
     [](const quest::Gathering& told) { gatheringTold(std::clamp(told.seconds(), 0.f, 3600.f)); }};
 

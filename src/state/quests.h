@@ -86,7 +86,7 @@ inline Event<> questLeadsFar;                  // a quest sends the hero to a di
 inline Event<> pageOpensByItself;              // the main quest is about to open a page that the player hasn't asked for
 inline Event<bool> heroStoryTold;              // a new hero fights his first battle; false: it is over
 inline Event<double> gatheringTold;            // the hero gathers something for so many seconds; 0: he has stopped
-inline PerLogin<double> gathersUntil;          // run time
+inline PerLogin<bool> isGathering;
 
 // The rewards of a quest for a hero of this class. Money and experience are items, too.
 struct QuestReward {

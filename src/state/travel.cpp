@@ -54,11 +54,11 @@ void stay() {
   if (before.on) follow(before);
 }
 
-bool isClosed = false;                         // the server has just refused the map, since the hero's level is too low
-constexpr int refusals = 20000, tooHard = 13;  // rows of the system-message table
+bool isClosed = false;  // the server has just refused the map, since the hero's level is too low or its event isn't on
+constexpr int refusals = 20000, tooHard = 13, notOpen = 15;  // rows of the system-message table
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
   if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  isClosed = result.errorcode() == tooHard;
+  isClosed = result.errorcode() == tooHard || result.errorcode() == notOpen;
 }};
 
 // Asks the server to take the hero nearer. After a flight he walks the rest. If refused, he walks all the way, unless the map is
@@ -126,10 +126,11 @@ void forgetTransfer() {
 }
 
 Sent send_msg_2_69(const Place& place, int npcId) {
+  const MapCell cell = place.cell == MapCell{} ? MapCell{0, 0} : place.cell;
   logic::Fly fly;
   fly.set_mapid(place.mapId);
-  fly.mutable_logicpos()->set_x(place.cell.x);
-  fly.mutable_logicpos()->set_y(place.cell.y);
+  fly.mutable_logicpos()->set_x(cell.x);
+  fly.mutable_logicpos()->set_y(cell.y);
   fly.set_npcid(npcId);
   return send(fly);
 }

@@ -1,5 +1,5 @@
-// Orders to go somewhere and do something there. The hero sets out as soon as he can move, and stops fighting for it. If he
-// flies, he goes on fighting where he lands.
+// Orders to go somewhere and do something there. The hero sets out as soon as he can move, and stops fighting for it. If he flies
+// within the map, he goes on fighting where he lands.
 //   travel({.to = {mapId, cell}, .arrive = [] { setAutoFight(true); }});
 #pragma once
 #include <functional>

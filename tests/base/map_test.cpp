@@ -76,8 +76,9 @@ TEST(Map, ShippedOnesAreWhole) {
     for (const TableRow other : mydb_mapinfo_tbl)
       for (const Gate& gate : getAllGateByMapid(other["MapID"]))
         if (gate.DstMapID == Map_GetNowMapData().MapID) places.push_back(gate.arrival);
-    for (const TableRow npc : mydb_npcgen_tbl)
-      if (npc["MapID"] == Map_GetNowMapData().MapID) places.push_back({npc["PointX"], npc["PointY"]});
+    for (const Table* table : {&mydb_npcgen_tbl, &mydb_monster_tbl})
+      for (const TableRow being : *table)
+        if (being["MapID"] == Map_GetNowMapData().MapID) places.push_back({being["PointX"], being["PointY"]});
     for (const MapCell place : places) {
       EXPECT_NE(Map_GetNowMapBlock(place.x, place.y), 1) << Map_GetNowMapData().MapName << place.x << "," << place.y;
       const std::vector<MapCell> way = nowWalkGrid().path(places[0], place);

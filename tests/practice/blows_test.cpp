@@ -7,11 +7,13 @@
 #include "base/world.h"
 #include "beginner.h"
 #include "hours.h"
+#include "practice/growing.h"
 #include "practice/money.h"
 #include "practice/strikes.h"
 #include "state/at_hand.h"
 #include "state/attribute_kinds.h"
 #include "state/bosses.h"
+#include "state/cultivation.h"
 #include "state/demon_hall.h"
 #include "state/equipment_suits.h"
 #include "state/fighting.h"
@@ -104,6 +106,21 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
             0.8 * taken);
 }
 
+TEST_F(Blows, OfAHeroWithTheFirePatternAreSometimesFuryStrikes) {
+  constexpr int plainBlow = 101001, fire = 3, highest = 14;
+  begin(warrior, level);
+  const auto hardest = [foe = usualFighter(1, level, warrior)] {
+    int damage = 0;
+    for (int i = 0; i < 2000; ++i)
+      if (const auto blow = blowOf(*player, {.skill = plainBlow, .target = foe.role}, foe, player->at.cell); !blow->critical)
+        damage = std::max(damage, blow->damage);
+    return damage;
+  };
+  const int usual = hardest();
+  levelsOf(*player, battlePatterns)[fire] = highest;
+  EXPECT_NEAR(hardest(), 2.5 * usual, 0.2 * usual);
+}
+
 // An operator's bosses may stand above the highest level of heroes.
 TEST_F(Blows, ABossWhoseLevelNoHeroReachesBringsNoMoreThanOthers) {
   constexpr int highest = 90, archdemon = 30378;
@@ -181,6 +198,8 @@ TEST_F(Blows, ABossIsAFightForAnEqualAndNoTrifleForTheMightiest) {
   constexpr int wolfKing = 30301, field = 1004;
   begin(warrior);
   player->takenTo(field, {11, 12});
+  pass(0.1f);
+  arrive();
   const auto lasts = [=](int level, int strength) {
     player->character.level = level;
     Attributes his = usualAttributes(level, warrior);

@@ -277,6 +277,8 @@ TEST_F(Effects, PassivesReachTheHeroFromWhereverTheyCome) {
                           levelsOf(*player, partner)[skillLevelPlace] = 1;
                         }),
                    6);
+  EXPECT_DOUBLE_EQ(felt(10800, [] { levelsOf(*player, peakAwakening)[0] = 4; }), 2);
+  EXPECT_DOUBLE_EQ(felt(ATAT_HP, [] { player->character.grown["wardrobe"] = {{704001, 2}, {704101, 1}}; }), 1600);
   EXPECT_DOUBLE_EQ(felt(10500, [] { player->character.grown["seals"][10500] = 1; }), 15);
   EXPECT_DOUBLE_EQ(percentOf(*player, 105001), 1.15 * percentOf(105001));
 }

@@ -681,15 +681,17 @@ TEST_F(Taoist, WhoIsSwitchedOffPoisonsNobody) {
   EXPECT_EQ(casts, 0);
 }
 
-TEST_F(Fights, WhoHuntsAndFliesOnHuntsThereToo) {
+TEST_F(Fights, WhoHuntsAndFliesOnHuntsThereTooButRestsOnAnotherMap) {
   flyTo(wolf);
   setAutoFight(true);
-  for (const Place& there : {placeOfMonster(bandit), Place{mountain, {23, 28}}}) {
-    travel({.to = there, .flight = there});
-    pass(1);
-    const int before = hero().blowsStruck;
-    EXPECT_TRUE(soon(20, [&] { return hero().blowsStruck > before + 1; })) << there.mapId;
-  }
+  flyTo(bandit);
+  const int before = hero().blowsStruck;
+  EXPECT_TRUE(soon(20, [&] { return hero().blowsStruck > before + 1; }));
+  const Place elsewhere{mountain, {23, 28}};
+  travel({.to = elsewhere, .flight = elsewhere});
+  pass(1);
+  EXPECT_EQ(Map_GetNowMapData().MapID, mountain);
+  EXPECT_FALSE(autoFight->on);
 }
 
 TEST_F(Fights, HeHuntsOnWhenHeHasWalkedAwayFromABossOfHisOwn) {
@@ -698,17 +700,6 @@ TEST_F(Fights, HeHuntsOnWhenHeHasWalkedAwayFromABossOfHisOwn) {
   ASSERT_TRUE(soon(10, [this] { return isOpen("BossWayOut") && autoFight->on; }));
   hero().runByAStar(20, 25);
   ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
-  EXPECT_TRUE(autoFight->on);
-}
-
-TEST_F(Fights, WhoHasLeftABossOfHisOwnForAWalkHuntsThroughTheNextGateToo) {
-  goToBoss(30303);
-  ASSERT_TRUE(soon(10, [this] { return isOpen("BossWayOut") && autoFight->on; }));
-  travel({.to = {mountain, {23, 14}}});
-  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut") && !roadAhead(); }));
-  setAutoFight(true);
-  player->takenTo(field, {17, 20});
-  pass(1);
   EXPECT_TRUE(autoFight->on);
 }
 
@@ -841,22 +832,37 @@ TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
 }
 
 TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
-  const auto enterBreakSky = [] {
-    festivals::EnterBreakSky entry;
-    entry.set_stage(1);
-    send(entry);
-  };
-  const std::function<void()> entries[] = {enterBreakSky, [] { send_msg_2_134(BS_AT_JIALAN); }};
   const int town = Map_GetNowMapData().MapID;
+  festivals::EnterBreakSky entry;
+  entry.set_stage(1);
+  send(entry);
+  ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
+  standBy();
+  player->restore(1 - player->hero.dwmaxhp(), 0);
+  EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
+  EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
+}
+
+TEST_F(Fights, WhoFallsInTheTempleRevivesThereOnTheSpotForIngots) {
   useHourOf(OA_JiaLanShenDian);
-  for (const auto& enter : entries) {
-    enter();
-    ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID != town; }));
-    standBy();
-    player->restore(1 - player->hero.dwmaxhp(), 0);
-    EXPECT_TRUE(soon(30, [&] { return reads("挑战失败"); }));
-    EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
-    pass(3);
+  send_msg_2_134(BS_AT_JIALAN);
+  ASSERT_TRUE(soon(5, [] { return jialan->inside; }));
+  standBy();
+  const auto isUnderWay = [] { return !PlayerPool.getAllMonsterInScreen().empty(); };
+  ASSERT_TRUE(soon(10, isUnderWay));
+  const int temple = Map_GetNowMapData().MapID;
+  for (const auto& [where, price] : {std::pair(ReviveAt::place, 50), {ReviveAt::town, 0}}) {
+    SCOPED_TRACE(price);
+    ASSERT_TRUE(soon(20, [this] {
+      strikeHero(*player, {usualFighter(1, 98, 0), "黑风寨主"}, 10'000);
+      return isOpen("DieAndRelive");
+    }));
+    const std::int64_t ingots = hero().dwZhuGold;
+    SendMsg_7_9(where);
+    ASSERT_TRUE(soon(5, [] { return hero().alive(); }));
+    EXPECT_EQ(hero().dwZhuGold, ingots - price);
+    EXPECT_EQ(Map_GetNowMapData().MapID, temple);
+    EXPECT_TRUE(isUnderWay());
   }
 }
 

@@ -343,7 +343,7 @@ TEST_F(Road, DamagedNumbersKeepNobodyOut) {
   std::string grown;
   for (int feature = 1; feature < 120; ++feature)
     grown += (feature > 1 ? ",\"" : "\"") + std::to_string(feature) + "\": [[-77, 5], [2147483647, 1]]";
-  grown += R"(,"peak points": [[-1, 5], [99, 5]])";
+  grown += R"(,"peak points": [[-1, 5], [99, 5]], "wardrobe": [[704001, 2147483647], [704101, 2147483647]])";
   write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客", "grown": {)" + grown + "}}]]}}");
   logIn("甲");
   enter();

@@ -193,6 +193,22 @@ TEST_F(Travel, HeFliesAsOftenAsHeMayAndWalksTheRest) {
   EXPECT_EQ(hero().logicPos, (MapCell{17, 18})) << "then he walks";
 }
 
+TEST_F(Travel, WhoFliesIntoAHouseStandsBesideItAndWhoFliesToAGateGoesThrough) {
+  const MapCell start = hero().logicPos, house{16, 32};
+  ASSERT_FALSE(nowWalkGrid().free(house));
+  travel({.to = {city, house}});
+  flyAhead();
+  pass(1);
+  EXPECT_TRUE(nowWalkGrid().free(hero().logicPos));
+  travel({.to = {city, start}});
+  pass(10);
+  EXPECT_EQ(hero().logicPos, start);
+  travel({.to = {city, gateTowards(field)->cell()}});
+  flyAhead();
+  pass(2);
+  EXPECT_EQ(Map_GetNowMapData().MapID, field);
+}
+
 TEST_F(Travel, HeFightsOnUntilHeIsTakenToASafePlace) {
   const auto isTakenTo = [this](const Place& place) {
     send_msg_2_69(place, 0);
@@ -253,6 +269,9 @@ TEST_F(Travel, WhereNoRoadLeadsHeStays) {
 
 TEST_F(Travel, WhoIsSentElsewhereTwiceAndCannotGoFightsOnAsBefore) {
   constexpr int heavens = 2090;
+  player->takenTo(field, MapCell{17, 18});
+  pass(0.5f);
+  setAutoFight(true);
   travel({.to = {field, {17, 14}}, .flight = Place{field, {17, 14}}});
   travelToMap(heavens);
   pass(1.5f);

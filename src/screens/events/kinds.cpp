@@ -214,9 +214,8 @@ std::string nextTime(int kind) {
 namespace {
 const Listening dreams = npcTouched.listen([](const RoleRef<Role>& npc) {
   if (npc->crettypeid != dreamer) return;
-  const Cell level = mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"];
-  if (hero().dwLevel < level) PushMsg(ReincarnationInfo.getShowLv(level).text + "级可进入梦境");
-  else PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
+  if (hero().dwLevel >= mydb_huodong_tbl[OA_DrunkDreamLand4]["等级需求|needlv"]) PushUI(UI_EquipEnvoy(OA_DrunkDreamLand4));
+  else FunctionOpen.GetMsgByFunctionId(features::drunkDream);
 });
 // A tap on a guard opens the panel of his gate.
 const Listening gates = npcTouched.listen([](const RoleRef<Role>& npc) {

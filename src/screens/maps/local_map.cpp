@@ -66,7 +66,11 @@ class WorldMap : public Page {
       close();
       PushUI(UI_InsideWorldMap());
     });
-    onTap("where am I", [this] { hero->run(blink(2, 5)); });
+    onTap("where am I", [this] {
+      hero->stopActions();
+      hero->setVisible(true);
+      hero->run(blink(2, 5));
+    });
     onTap("stop", halt);
     for (int i = 0; i < std::ssize(kinds); ++i)
       onTap(nth("tab", i), [this, i] {
@@ -192,6 +196,8 @@ class WorldMap : public Page {
       names.keepFree(room);
       if (mark.gate) gates.push_back({room, *mark.gate});
     }
+    // Where there isn't room for all names, those of the gates stay.
+    std::ranges::stable_partition(all, [](const Named& mark) { return mark.gate.has_value(); });
     for (const Named& mark : all) {
       const Rect room = names.write(*marks, mark.at, mark.size, mark.name);
       if (mark.gate) gates.push_back({room, *mark.gate});

@@ -31,9 +31,9 @@ std::vector<Goal> monstersOf(int map) {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   std::vector<Goal> found;
   for (const TableRow row : mydb_monster_tbl) {
-    const Place hunted = placeOfMonster(row.key());
-    if (hunted.mapId != map) continue;
-    Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", hunted.cell, row["Level"]};
+    if (row["MapID"] != map) continue;
+    const MapCell cell{row["PointX"], row["PointY"]};
+    Goal monster{Goal::monster, row.key(), std::string(shownName(row["MonsterName"])), "", cell, row["Level"]};
     if (map == maps::peak) {
       const std::string_view behind = Split(row["MonsterName"], "_")[1];  // the part before "_" may contain the word, too
       const std::size_t mark = behind.find(peak);
@@ -89,7 +89,7 @@ std::vector<Goal> goalsOf(Goal::Kind kind) {
 }
 
 void goTo(const Goal& goal, std::function<void()> atNpc) {
-  Road road{.to = {Map_GetNowMapData().MapID, goal.cell}};
+  Road road{.to = goal.kind == Goal::monster ? placeOfMonster(goal.id) : Place{Map_GetNowMapData().MapID, goal.cell}};
   if (goal.kind == Goal::npc) {
     road.npcId = goal.id;
     road.arrive = std::move(atNpc);

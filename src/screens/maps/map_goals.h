@@ -11,9 +11,9 @@ struct Goal {
   enum Kind { npc, monster, gate } kind;
   int id;
   std::string name, shortName;  // `name` is for lists, `shortName` for the map
-  MapCell cell;
-  int level = 0;         // the level that the hero should have
-  bool tooHard = false;  // whether the hero's level is below that
+  MapCell cell;                 // where it is marked on the map
+  int level = 0;                // the level that the hero should have
+  bool tooHard = false;         // whether the hero's level is below that
 };
 std::vector<Goal> goalsOf(Goal::Kind);
 

@@ -27,6 +27,8 @@ class MissonCollection : public Page {
   void restart(double seconds) { left = all = static_cast<float>(seconds) + 0.5f; }
 
  private:
+  void closed() override { *isGathering = false; }
+
   static void swing() {
     const int ground = mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["特殊地图标示|nSpecialMark"];
     if (ground == MapMark::mine || ground == MapMark::revivalSite) PlayerPool.getHero()->loadRoleAnimate("fight_qingkan");

@@ -15,6 +15,7 @@
 #include "proto/shop.pb.h"
 #include "screens/bag.h"
 #include "screens/bosses.h"
+#include "screens/events.h"
 #include "screens/guild_boss.h"
 #include "state/boss_map.h"
 #include "state/boss_token.h"
@@ -26,6 +27,7 @@
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/travel.h"
 
@@ -168,6 +170,16 @@ TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   pass(0.2f);
   EXPECT_EQ(held(ticket), tickets - 1);
   EXPECT_TRUE(soon(1, [this] { return isOpen("FantasyBossHurt"); }));
+
+  constexpr int gateToTheFourth = -808, nextTicket = items::fourthHallVoucher;
+  reward(*player, {{nextTicket, 1}});
+  PushUI(UI_EquipEnvoy(gateToTheFourth));
+  pass(0.7f);
+  const int nextTickets = held(nextTicket);
+  tap("进    入");
+  pass(0.2f);
+  EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+  EXPECT_EQ(held(nextTicket), nextTickets);
 }
 
 TEST_F(Ways, ATokenCallsOneOfItsBosses) {
@@ -353,7 +365,7 @@ TEST_F(Ways, WineOpensTheDreamLand) {
   const auto talk = [](int npc) { PlayerPool.getNPCInScreenByID(npc)->touchevent(); };
   PlayerPool.getHero()->dwLevel = 20;
   talk(inTown);
-  ASSERT_TRUE(soon(20, [] { return reads("80级可进入梦境"); }));
+  ASSERT_TRUE(soon(20, [] { return reads("醉酒梦境将在80级开启"); }));
   PlayerPool.getHero()->dwLevel = 85;
   talk(inTown);
   ASSERT_TRUE(soon(2, [&] { return isOpen("EquipEnvoy"); }));

@@ -124,7 +124,7 @@ struct LocalMap : Maps {
 };
 
 TEST_F(LocalMap, ItsNamesCanBeRead) {
-  for (const int map : {1006, 1007, 1009, 2060, 2160}) {
+  for (const int map : {1006, 1007, 1009, 1402, 2060, 2160}) {
     changeMap(map);
     PushUI(UI_WorldMap());
     pass(0.1f);
@@ -132,6 +132,8 @@ TEST_F(LocalMap, ItsNamesCanBeRead) {
     const Vec2 low = window.screenPoint({0, 0});
     const std::vector<const Label*> all = names();
     EXPECT_GE(all.size(), 3u) << map;
+    for (const Gate& gate : nowMap().gates)
+      EXPECT_TRUE(reads(shownName(mydb_mapinfo_tbl[gate.DstMapID]["MapName"]), window)) << map << " to " << gate.DstMapID;
     for (const Label* name : all) {
       const Rect own = room(*name);
       EXPECT_TRUE(own.x >= low.x && own.y >= low.y && own.right() <= low.x + window.size().width &&
@@ -208,6 +210,17 @@ TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
   pass(1);
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
   EXPECT_TRUE(isOpen("MissionNPC"));
+}
+
+TEST_F(LocalMap, TheHerosArrowIsStillThereWhenItHasBlinkedTwice) {
+  PushUI(UI_WorldMap());
+  pass(0.1f);
+  const Node& arrow = *findScreen("WorldMap")->root()->find("map")->children().front()->children().back();
+  tap("我的位置");
+  pass(0.45f);
+  tap("我的位置");
+  pass(3);
+  EXPECT_TRUE(arrow.visible());
 }
 
 TEST_F(LocalMap, ATapOnAGatesNameLeadsThrough) {

@@ -245,7 +245,7 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceForEachChoiceOfAFarQuest) {
 
 TEST_F(NpcTalk, NobodyFliesTheLastSteps) {
   const Gate gate = getAllGateByMapid(Map_GetNowMapData().MapID).front();
-  player->takenTo(Map_GetNowMapData().MapID, {gate.SPointX + 2, gate.SPointY});
+  player->takenTo(Map_GetNowMapData().MapID, {gate.SPointX, gate.SPointY - 3});
   pass(0.5f);
   const MapCell entrance = gate.arrival;
   travel({.to = {gate.DstMapID, {entrance.x + 5, entrance.y + 5}}});
