@@ -57,6 +57,7 @@ class Highlight : public Animated {
       light->name.clear();
       light->removeChildren();
       light->setTouchable(false);
+      light->setVisible(true);  // the widget may still be hidden
       light->setScale(1);
       light->setRotation(0);
     } else {

@@ -1,6 +1,8 @@
 // The features in which characters grow step by step.
 #include <algorithm>
+#include <set>
 
+#include "base/classes.h"
 #include "base/globals.h"
 #include "base/random.h"
 #include "base/tables.h"
@@ -21,6 +23,7 @@
 #include "state/peak.h"
 #include "state/protection.h"
 #include "state/refine.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -37,7 +40,7 @@ const std::map<const Growing*, std::map<int, int>> atFirst{
     {&gems, {{0, 12}, {1, 11}, {2, 8}, {4, 7}, {5, 5}, {16, 9}, {20, 3}}},
     {&stars, {{0, 3}, {1, 2}, {4, 5}}},
     {&holyPrayer, {{0, 3}, {1, 2}}},
-    {&battlePatterns, {{0, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 3}, {5, 0}}},
+    {&battlePatterns, {{0, 2}, {1, 2}, {2, 2}, {3, 1}, {4, 3}, {5, 1}}},
     {&luck, {{0, 2}, {1, 1}, {2, 3}, {3, 1}}},
 };
 
@@ -121,15 +124,18 @@ void paySalary(Player& player) {
   tellRank(player);
 }
 
-void raisePattern(Player& player, int type) {
-  if (type < 1 || type > 5) return tellGrown(player, battlePatterns, Refusal::notPossible);
-  std::map<int, int>& steps = levelsOf(player, battlePatterns);
-  const Refusal refusal = raise(player, battlePatterns, type - 1);
-  // Yin and yang has the lowest level of the others.
+// Yin and yang has the lowest level of the others, once all of these are active.
+void raiseYinYang(std::map<int, int>& steps) {
   constexpr int yinYang = 5;
   const auto levelOf = [&](int pattern) { return int(battlePatterns.rules.row(pattern, steps[pattern])["等级"]); };
   const int lowest = std::min({levelOf(0), levelOf(1), levelOf(2), levelOf(3), levelOf(4)});
-  while (levelOf(yinYang) < lowest && battlePatterns.rules.row(yinYang, steps[yinYang] + 1)) ++steps[yinYang];
+  const bool allAreActive = steps[0] && steps[1] && steps[2] && steps[3] && steps[4];
+  while (allAreActive && levelOf(yinYang) < lowest && battlePatterns.rules.row(yinYang, steps[yinYang] + 1)) ++steps[yinYang];
+}
+void raisePattern(Player& player, int type) {
+  if (type < 1 || type > 5) return tellGrown(player, battlePatterns, Refusal::notPossible);
+  const Refusal refusal = raise(player, battlePatterns, type - 1);
+  raiseYinYang(levelsOf(player, battlePatterns));
   tellGrown(player, battlePatterns, refusal);
 }
 
@@ -165,6 +171,8 @@ void exchangeForDragonSoul(Player& player) {
 }
 
 const Feature growing{[](Player& player) {
+  // In earlier versions, the first step of yin and yang was its level 1.
+  if (std::map<int, int>& patterns = levelsOf(player, battlePatterns); !patterns.empty()) raiseYinYang(patterns);
   for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
   tellGems(player);
   eachDay(player, [&player] {
@@ -218,6 +226,22 @@ Attributes ofCardSuits(const Levels& levels, int job) {
   Attributes sum;
   for (int type = 0; type < cardTypes(); ++type)
     if (const CardSuit suit = suitOf(type, levels); suit.stage > 0) sum += classAttributes(suit.stages[suit.stage - 1], job);
+  return sum;
+}
+
+// Two looks of a suit give a bonus and four give another. The lowest tier among the best two or four looks decides on it.
+Attributes ofWardrobe(const Levels& tiers, int job) {
+  std::map<int, std::set<int>> suits;
+  for (const TableRow row : mydb_yiguishengji_tbl) suits[row["触发套装id"]].insert(row["对应物品id"]);
+  Attributes sum;
+  for (const auto& [suit, looks] : suits) {
+    std::vector<int> best;
+    for (const int look : looks) best.push_back(levelAt(tiers, look));
+    std::ranges::sort(best, std::greater());
+    for (const int pieces : {2, 4})
+      if (pieces <= std::ssize(best))
+        sum += getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, best[pieces - 1])[columnOfClass("战士套装属性", job)]);
+  }
   return sum;
 }
 
@@ -316,6 +340,7 @@ Attributes grownOf(const PracticeCharacter& character) {
   };
   Attributes sum = gemBonus(levels(gems.rules.function), character.job);
   sum += ofCardSuits(levels(cards.rules.function), character.job);
+  sum += ofWardrobe(levelsIn(character, "wardrobe"), character.job);
   sum += ofPeakPoints(EPPT_NORMAL, levelsIn(character, "peak points"), character.job);
   sum += ofPeakPoints(EPPT_SEASON, levelsIn(character, "season points"), character.job);
   Items worn;

@@ -51,4 +51,12 @@ TEST(Looks, LeaveTouchAloneAndComeOff) {
   EXPECT_TRUE(button.children().empty());
 }
 
+TEST(Looks, AMarkThatWasHiddenAtFirstBlinksOnceItIsShown) {
+  Image& mark = stage().addNew<Image>();
+  mark.setVisible(false);
+  g_CommonBlink(mark);
+  mark.setVisible(true);
+  EXPECT_TRUE(mark.children().front()->children().front()->onScreen());
+}
+
 }  // namespace

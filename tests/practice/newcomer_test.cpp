@@ -90,7 +90,7 @@ TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
     return PlayerPool.getHero()->nFighting;
   };
   const std::int64_t ofALevel = powerAt(3) - powerAt(2);
-  for (const Growing* feature : {&mounts, &fashion, &officialRank, &battlePatterns, &partner}) {
+  for (const Growing* feature : {&mounts, &fashion, &officialRank, &partner}) {
     const int opens = mydb_functionopen_tbl[feature->rules.function]["开启等级|dwOpenLevel"];
     const std::int64_t before = powerAt(opens - 1), now = powerAt(opens), gives = calculateAttackByAttrs(feature->total());
     EXPECT_GT(gives, 0) << "feature " << feature->rules.function;

@@ -7,6 +7,7 @@
 #include "engine/picture.h"
 #include "screens/bag.h"
 #include "screens/companions/blessing_question.h"
+#include "screens/companions/gear.h"
 #include "screens/items.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/growth_page.h"
@@ -46,7 +47,7 @@ class FashionMain : public AttemptPage {
                      "growth",
                      "art",
                      "features",
-                     {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
+                     {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高", .stock = true}},
                     {.bar = "blessing fill",
                      .progress = "progress",
                      .automatic = "automatic",
@@ -55,7 +56,7 @@ class FashionMain : public AttemptPage {
                      .stop = "取消自动"},
                     [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
     CloseUI_BagAll();
-    onTap("close", Sound::close, [this] { leave(); });
+    onTap("close", [this] { leave(); });
     write("midnight", orange("本阶升星祝福值每天") + red("24点") + orange("清空"));
     write("trial hint", white20("使用") + green20("Tarnholm召唤符") + white20("可解锁其他高级外观以及进阶获得超额属性"));
     update();
@@ -113,7 +114,7 @@ class FashionMain : public AttemptPage {
     GrowthStep step = AttemptPage::step();
     const int level = feature.level();
     step.now = nameOf(level);
-    step.next = level == 0 ? "1阶1星" : nameOf(level + 1);
+    step.next = level == 0 ? "1阶1星" : nextAfter(step.now, nameOf(level + 1));
     if (level <= trial) {
       step.costs.clear();
       step.gain = 0;

@@ -19,8 +19,14 @@ constexpr int sliding = 1;
 
 }  // namespace
 
+std::string nextAfter(const std::string& now, std::string next) {
+  const std::size_t name = now.rfind(' ') + 1;
+  if (next.starts_with(now.substr(0, name))) next.erase(0, name);
+  return next;
+}
+
 GearedPage::GearedPage(const Growing& feature, const Form& form, std::function<void()> raise)
-    : GrowthPage(feature, {form.layout, "close", "growth", "art", "features", form.words}, std::move(raise)),
+    : GrowthPage(feature, {form.layout, "close", "growth", "art", "features", form.words, Sound::close}, std::move(raise)),
       gear(form.gear),
       suitName(form.suit),
       pillName(form.pill) {
@@ -111,7 +117,7 @@ GrowthStep GearedPage::step() const {
   };
   step.power = calculateAttackByAttrs(step.gives) + calculateAttackByAttrs(worn);
   if (step.then) {
-    step.next = nameOf(feature.level() + 1);
+    step.next = nextAfter(step.now, nameOf(feature.level() + 1));
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     addGear(*step.then);
   }

@@ -5,6 +5,9 @@
 #include "screens/kit/growth_page.h"
 #include "state/companions.h"
 
+// Returns what the next level is called beside the present one: only its stage and star while the name stays the same.
+std::string nextAfter(const std::string& now, std::string next);
+
 // The page of a feature that wears gear. Its layout has the tags that these pages share.
 class GearedPage : public GrowthPage {
  protected:

@@ -127,10 +127,9 @@ class TrackRing : public Widgets {
   Ref<Image> bead(int level) const { return beadOf(widget("beads"), level); }
 
   void draw(int reached, int best) const {
-    showBeads(widget("beads"), levels, reached, {}, [=](int bead) {
-      if (bead == reached) return reached == levels - 1 ? 45049 : 45051;
-      return bead < reached ? 45050 : bead < best ? 45048 : 0;
-    });
+    showBeads(widget("beads"), levels, reached, {}, [=](int bead) { return bead < reached ? 45050 : bead < best ? 45048 : 0; });
+    next->setPosition(bead(reached)->position());
+    showGlow(next, reached == levels ? 0 : reached == levels - 1 ? 45049 : 45051);
     // The operator's animations tell reached and lost levels apart, on beads that all look alike.
     const bool alike = isDrawn("Effect_Action/45050") && isDrawn("Effect_Action/45048");
     for (int level = alike ? 0 : reached; level < best; ++level) {
@@ -150,6 +149,9 @@ class TrackRing : public Widgets {
     falling.run(moveBy(0.8f, {0, -72}));
     falling.run(sequence({fadeOut(0.8f), call([gone = NodeRef(falling)] { gone->remove(); })}));
   }
+
+ private:
+  const NodeRef next = widget("beads")->add(make<Node>(), 1);  // marks the next level, whose bead may show that it was lost
 };
 
 // Each track has a page with its ring. The player swipes between them.
@@ -162,7 +164,8 @@ class Bless : public GrowthPage {
                     Tag("growth"),
                     0,
                     Tag("features"),
-                    {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green}},
+                    {.act = "祈 福", .full = "已达最高祝福", .enough = COLOR_RICH::Green},
+                    Sound::close},
                    [this] { attempt(place); }) {
     panel.widget("act")->tag = 13581;  // guides point at this tag
     onTap("automatic", [this] {
@@ -250,10 +253,15 @@ class Bless : public GrowthPage {
 class HolyBless : public GrowthPage {
  public:
   HolyBless()
-      : GrowthPage(
-            holyPrayer,
-            {"神圣祈福", Tag("close"), Tag("growth"), Tag("beads"), Tag("features"), {.act = "祈 福", .full = "该部位已满级"}},
-            [this] { pray(); }) {
+      : GrowthPage(holyPrayer,
+                   {"神圣祈福",
+                    Tag("close"),
+                    Tag("growth"),
+                    Tag("beads"),
+                    Tag("features"),
+                    {.act = "祈 福", .full = "该部位已满级"},
+                    Sound::close},
+                   [this] { pray(); }) {
     onTap("of luck", [this] {
       showTip(widget("of luck"),
               white("幸运诅咒：被攻击时概率触发，触发时此次受到的伤害以对方") + brightGold("幸运值-1") + white("来计算伤害"));
@@ -315,6 +323,7 @@ class HolyBless : public GrowthPage {
       *step.then += all;
     }
     step.gives = all;
+    step.gives.try_emplace(ATAT_HOLYWARD);  // a button of the page explains it
     if (!feature.full(place) && !feature.rules.unlocked(place)) {
       step.hint = "外圈总祈福等级达到" + feature.next(place)["特殊部位解锁等级"] + "级解锁";
       step.offered = false;

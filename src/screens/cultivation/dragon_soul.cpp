@@ -49,7 +49,8 @@ class DragonSoul : public GrowthPage {
                     Tag("growth"),
                     Tag("beads"),
                     Tag("features"),
-                    {.act = "升级龙魂", .full = "龙魂已达最高等级", .unchecked = GRT_LONGHUN, .enough = COLOR_RICH::Green}},
+                    {.act = "升级龙魂", .full = "龙魂已达最高等级", .unchecked = GRT_LONGHUN, .enough = COLOR_RICH::Green},
+                    Sound::close},
                    [this] { raise(); }) {
     onTap("toggle", [this] { showExchange(!exchanges); });
     onTap("get pills", [] { PushUI(UI_BagItem_GainAll(items::dragonSoulAptitudePill)); });

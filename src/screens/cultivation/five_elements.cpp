@@ -48,7 +48,12 @@ class FiveLines : public GrowthPage {
  public:
   FiveLines()
       : GrowthPage(battlePatterns,
-                   {"五行战纹", Tag("close"), Tag("growth"), Tag("stars"), 0, {.act = "提升战纹", .full = "战纹已满级"}},
+                   {"五行战纹",
+                    Tag("close"),
+                    Tag("growth"),
+                    Tag("stars"),
+                    0,
+                    {.act = "提升战纹", .full = "战纹已满级", .enough = COLOR_RICH::Green}},
                    [this] { sendGlyphUpgrade(place + 1); }) {
     onTap("totals", [this] { showTip(widget("totals"), totalText(), 520); });
     onTap("decompose", [this] {

@@ -77,7 +77,8 @@ class GEM : public GrowthPage {
                     "features",
                     {.act = "宝石进阶",
                      .full = "宝石已满阶",
-                     .lacks = [](int item) { return item == GRT_GOLD ? goldShort : essenceShort; }}},
+                     .lacks = [](int item) { return item == GRT_GOLD ? goldShort : essenceShort; },
+                     .stock = true}},
                    [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
     onTap("bonus", [this] { slide(!showsBonus); });
     nameBonusButton();

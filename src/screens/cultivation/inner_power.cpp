@@ -18,9 +18,10 @@ constexpr int stageLevels = 10;
 class NeiGongMain : public GrowthPage {
  public:
   NeiGongMain()
-      : GrowthPage(innerPower,
-                   {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, true},
-                   SendMsg_2_108) {
+      : GrowthPage(
+            innerPower,
+            {"内功", "close", "growth", "art", "features", {.act = "升级内功", .full = "已修炼至最高层"}, Sound::none, true},
+            SendMsg_2_108) {
     update();
     joinBeads();
     every(everyFrame, [this](float seconds) { flicker(seconds); });

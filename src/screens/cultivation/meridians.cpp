@@ -18,7 +18,8 @@ constexpr int stageLevels = 8, skills = 4;
 class JingMaiMain : public AttemptPage {
  public:
   JingMaiMain()
-      : AttemptPage(meridians, {"经脉", "close", "growth", "art", "features", {.act = "冲 脉", .full = "经脉已全部贯通"}, true},
+      : AttemptPage(meridians,
+                    {"经脉", "close", "growth", "art", "features", {.act = "冲 脉", .full = "经脉已全部贯通"}, Sound::none, true},
                     {.bar = "progress fill",
                      .progress = "figures",
                      .automatic = "by itself",

@@ -91,7 +91,7 @@ class Government : public GrowthPage {
     CloseUI_Suit_Main();
     CloseUI_BagItem_GainAll();  // from which the player may have come
     onTap("salary", [this] { claim(); });
-    onTap("more merit", [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
+    for (const Tag way : {Tag("merit icon"), Tag("more merit")}) onTap(way, [] { PushUI(UI_BagItem_GainAll(GRT_MERIT)); });
     listen(meritShopChanged, [this] { drawGoods(); });
     PlayOnlyOneEffect("res/sound/guanzhi.mp3");
     update();

@@ -21,7 +21,8 @@ bool canTrain(const Power& power) { return power.growing.rules.function == featu
 class PowerPage : public GrowthPage {
  public:
   explicit PowerPage(const Power& power)
-      : GrowthPage(power.growing, {"战力培养", "close", "growth", "art", "features", {.act = "提升", .full = "已提升至最高级"}},
+      : GrowthPage(power.growing,
+                   {"战力培养", "close", "growth", "art", "features", {.act = "提升", .full = "已提升至最高级"}, Sound::close},
                    [&power] { raisePower(power.growing.rules.function); }) {
     write("title", power.name);
     widget<Image>("icon")->wear(power.icon);

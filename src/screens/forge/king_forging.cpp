@@ -119,7 +119,14 @@ Slot<KingForge_EffPreview> previewPage;
 class KingForge_Main : public GrowthPage {
  public:
   KingForge_Main()
-      : GrowthPage(kingForging, {"王者锻造", "close", growthPanel, art, 0, {.act = "锻  造", .full = "已锻造至满级"}},
+      : GrowthPage(kingForging,
+                   {"王者锻造",
+                    "close",
+                    growthPanel,
+                    art,
+                    0,
+                    {.act = "锻  造", .full = "已锻造至满级", .enough = COLOR_RICH::Green},
+                    Sound::close},
                    [this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_LEVELUP, place); }) {
     onTap("preview", [] { PushUI(previewPage.open()); });
     while (place < kingSlots && !feature.canGrow(place)) ++place;

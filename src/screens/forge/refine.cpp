@@ -20,7 +20,8 @@
 namespace {
 
 std::vector<Cost> costsOf(int position) {
-  const Refining::Cost cost = Refining::costOf(position, RefineInfo->getRefineInfo(position) + 1);
+  const Refining::Cost cost =
+      Refining::costOf(position, std::min(RefineInfo->getRefineInfo(position) + 1, Refining::getRefineMax(position)));
   return {{cost.stone, cost.stones}, {GRT_GOLD, cost.gold}};
 }
 
@@ -88,10 +89,10 @@ class TreasureUpgrade : public Page {
               position = treasureKinds[tab].position;
               update();
             }};
-  GrowthPanel growth{
-      *this, "growth", {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"}, [this] {
-        refine();
-      }};
+  GrowthPanel growth{*this,
+                     "growth",
+                     {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变", .stock = true},
+                     [this] { refine(); }};
 };
 
 class RefineMain : public Page {

@@ -27,7 +27,8 @@ class RisingStar_Main : public GrowthPage {
                      .full = "已升至满星",
                      .anyShort = "道具不足",
                      .goldShort = "金币不足",
-                     .enough = COLOR_RICH::Green}},
+                     .enough = COLOR_RICH::Green,
+                     .stock = true}},
                    [this] { send_msg_3_107(place); }) {
     mayFail = true;
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });

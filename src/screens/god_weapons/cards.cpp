@@ -163,16 +163,17 @@ class OstrelCard : public GrowthPage {
     GrowthStep step = GrowthPage::step();
     const int level = cards.level(place);
     const auto powerAt = [this](int level) { return cards.rules.row(place, level)["卡片属性战斗力"].integer(); };
-    const std::string name = cards.rules.row(place, 1)["卡片名称"];
+    const std::string name = cards.rules.row(place, std::max(level, 1))["卡片名称"];
     step.power = codexPower();
     step.gain = powerAt(level + 1) - powerAt(level);
     step.now = markup(22, COLOR_RICH::Yellow, name + (level ? " " + std::to_string(level) + "级" : "")) +
                (level ? "" : markup(22, COLOR_RICH::Red, "未激活"));
     if (!level && !step.costs.empty()) {
-      const Cost& cost = step.costs[0];
+      const Cost cost = std::exchange(step.costs, {})[0];  // the server decides whether it suffices
       step.act = "激  活";
       step.hint = markup(20, COLOR_RICH::White, "消耗 ") +
-                  markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red, itemName(cost.item)) +
+                  markup(20, covered(cost) ? COLOR_RICH::Green : COLOR_RICH::Red,
+                         itemName(cost.item) + std::to_string(heldOf(cost)) + "/" + std::to_string(cost.needed)) +
                   markup(20, COLOR_RICH::Green, "\t\t" + linkToGains(cost.item, "获取途径"));
     } else if (!cards.full(place) && !covered(step.costs)) {
       step.allowed = false;

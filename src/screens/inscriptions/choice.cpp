@@ -21,7 +21,7 @@ std::string attributesOf(const ItemRecord& item) {
 class Inscription_Sel : public Page {
  public:
   explicit Inscription_Sel(int slotRow) : Page("铭文2"), slot(slotRow) {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     if (takesEquipment()) onTap("mask", [this] { close(); });
     onTap("embed", [this] {
       embedInscription(slot, chosen).whenEnded(whileOpen([this](bool answered) {

@@ -166,7 +166,7 @@ class InscriptionMain : public Page {
   InscriptionMain() : Page("铭文") {
     hideHud();
     g_fillRoleAttrBtnList_RoleAttr(list("features"));
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     board->showBar(false);
     board->onTurn([this](int shown) {
       if (!isNews(page, shown + 1)) return;

@@ -26,7 +26,8 @@ LastChosen last;
 class RoleKingCast : public GrowthPage {
  public:
   explicit RoleKingCast(int slot)
-      : GrowthPage(kingCasting, {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}},
+      : GrowthPage(kingCasting,
+                   {"王者神装1", "close", "growth", "art", 0, {.full = "已铸造至满级", .unchecked = GRT_GOLD}, Sound::close},
                    [this] { send_msg_3_100(place); }) {
     fadeInAndOut(widget("next share"));
     all.choose(slot);

@@ -32,7 +32,7 @@ class GoodsRow : public Row<int> {
 class GhostSuitExp_Exchange : public Page {
  public:
   GhostSuitExp_Exchange() : Page("王者闯关1") {
-    onTap("mask", Sound::close, [this] { close(); });
+    onTap("mask", [this] { close(); });
     std::vector<int> offered;
     for (const TableRow row : mydb_shopmall_tbl)
       if (row["货币类型|btPriceType"] == priceInSuitExp) offered.push_back(row.key());

@@ -59,7 +59,9 @@ std::string chainsText() {
 
 class EquipFuse : public GrowthPage {
  public:
-  EquipFuse() : GrowthPage(fusion, {"融合", "close", "growth", "art"}, [this] { fuse(); }) {
+  EquipFuse()
+      : GrowthPage(fusion, {"融合", "close", "growth", "art", 0, {.enough = COLOR_RICH::Green}, Sound::close},
+                   [this] { fuse(); }) {
     for (const Bond& bond : bonds) {
       onTap(bond.button, [this, &bond] { showTip(widget(bond.button), bondText(place), 480); });
       if (bond.drawn && showDrawn(*widget(bond.button), {bond.drawn})) write(bond.caption, "");

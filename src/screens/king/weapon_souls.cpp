@@ -42,7 +42,7 @@ class EquipSoul_Main : public Page {
   EquipSoul_Main() : Page("兵魂") {
     hideHud();
     g_fillRoleAttrBtnList_RoleAttr(list("features"));
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (int kind = 1; kind <= 2; ++kind)
       onTap(refinings[kind - 1].button, [this, kind] {
         const int place = places.chosen();
@@ -53,7 +53,7 @@ class EquipSoul_Main : public Page {
     onTap("explanation", [this] { explain(); });
     FUN_Shader_Shine(widget("explanation"));
     onTap("rules", [this] {
-      PushUI(UI_CommonTipBox3(white(weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"]),
+      PushUI(UI_CommonTipBox3(white(StringReplace(weaponSouls.rules.row(places.chosen(), 1)["部位激活说明"], "|", "\n")),
                               {.title = "系统提示", .align = Align::left}));
     });
     listen(itemsChanged, [this] { update(); });

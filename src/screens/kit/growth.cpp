@@ -161,8 +161,9 @@ void GrowthPanel::draw(GrowthStep step) {
     const bool needed = i < costs.size();
     show({lines[i].icon, lines[i].text}, needed);
     if (needed) showCost(*this, lines[i], costs[i], words.enough);
+    if (needed && full) writeFitting(*this, lines[i].text, FormatPayNum(static_cast<double>(heldOf(costs[i]))));
   }
-  showIf(!full && step.offered && !costs.empty(), "costs");
+  showIf((full ? words.stock : step.offered) && !costs.empty(), "costs");
   showGains(step);
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
   const NodeRef button = widget("act");

@@ -27,7 +27,7 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
       celebrated(form.art),
       before(reached()),
       progress(feature.level(gathered)) {
-  if (form.close) onTap(form.close, Sound::close, [this] { close(); });
+  if (form.close) onTap(form.close, form.closing, [this] { close(); });
   if (form.column) {
     hideHud();
     g_fillRoleAttrBtnList_RoleAttr(list(form.column), form.lockColumn);
@@ -92,7 +92,7 @@ GrowthStep GrowthPage::step() const {
   GrowthStep step{.now = std::to_string(level) + "级",
                   .next = std::to_string(level + 1) + "级",
                   .gives = feature.gives(place, level),
-                  .costs = feature.costs(place),
+                  .costs = feature.full(place) ? feature.costs({{place, level - 1}}, place) : feature.costs(place),
                   .allowed = feature.full(place) || feature.isOpen(place)};
   if (feature.full(place)) return step;
   step.then = feature.gives(place, level + 1);
@@ -140,7 +140,8 @@ void GlidingBar::draw() const {
 }
 
 AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const AttemptForm& form, std::function<void()> attempt)
-    : GrowthPage(feature, {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words, growth.lockColumn},
+    : GrowthPage(feature,
+                 {growth.layout, growth.close, growth.panel, 0, growth.column, growth.words, growth.closing, growth.lockColumn},
                  attempt),
       form(form),
       grown(growth.art),

@@ -15,6 +15,7 @@ struct GrowthForm {
   Tag art = 0;       // the picture of what grows, for celebrate()
   Tag column = 0;    // the side buttons
   GrowthPanel::Words words;
+  Sound closing = Sound::none;
   bool lockColumn = false;  // the column doesn't scroll while all its buttons fit
 };
 

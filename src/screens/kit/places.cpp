@@ -55,8 +55,10 @@ void Places::draw(int place, const PlaceLook& look) const {
 
 void Places::markWith(const std::string& picture) const {
   const std::string path = "res/UIEditor/Ostrel/" + picture + ".png";
-  if (findPicture(path))
-    for (const auto& cell : cells) cell->picture(chosenFrame, path);
+  for (const auto& cell : cells) {
+    if (findPicture(path)) cell->picture(chosenFrame, path);
+    g_CommonBlink(cell->widget(chosenFrame));
+  }
 }
 
 Node& Places::cell(int place) const { return cells[place]->root(); }

@@ -30,8 +30,9 @@ class Places {
   // returns false, the choice doesn't change. `again` is called by a tap on the place that is chosen already.
   Places(const Widgets& page, Tag host, int count, std::function<bool(int place)> chosen, std::function<void()> again = {});
   void draw(int place, const PlaceLook&) const;
-  void markWith(const std::string& picture) const;  // marks the chosen place by this picture of the operator's, if it exists
-  void choose(int place);                           // without calling `chosen`; -1: none
+  // Lets the mark of the chosen place blink. It is this picture of the operator's, if it exists.
+  void markWith(const std::string& picture) const;
+  void choose(int place);  // without calling `chosen`; -1: none
   // Moves a cell to another position, in the host's coordinates.
   void put(int place, Vec2 middle) const;
   Node& cell(int place) const;

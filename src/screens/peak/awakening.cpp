@@ -63,8 +63,8 @@ class PeakWaking_Main : public GrowthPage {
       all.draw(station,
                {.picture = std::string("res/UIEditor/Ostrel/dianfeng/") + stems[station] + (station == place ? "2.png" : "1.png"),
                 .name = std::string(names[station]),
-                .level = "Lv." + std::to_string(feature.level(station)),
-                .dot = feature.canGrow(station)});
+                .level = station == peakSpirit ? "" : "Lv." + std::to_string(feature.level(station)),  // the lamps tell it
+                .dot = station != peakSpirit && feature.canGrow(station)});
     write("war intent", "战意: Lv." + std::to_string(warIntent()));
     // Ten lamps show the spirit's level. Levels above 10 light them again from the first one, in red.
     const int spirit = feature.level(peakSpirit);

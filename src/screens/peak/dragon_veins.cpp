@@ -114,7 +114,7 @@ class SealRow : public Row<std::vector<SealChoice>> {
 class PeakDragon_EffPreview : public Page {
  public:
   PeakDragon_EffPreview() : Page("王者锻造2") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     writeDrawn(*this, "title", "符印效果", {"dianfeng/fuyinxiaoguo"});
     showSkill(0);
   }

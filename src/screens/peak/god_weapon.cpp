@@ -188,6 +188,7 @@ class GodSoldier_Main : public GrowthPage {
     if (const std::string missing = stillMissing(place); !missing.empty() && step.then) {
       step.tells += "\n" + markup(22, BGold, "解锁条件：") + "\n" + markup(20, Red, missing);
       step.offered = false;
+      if (place <= wheelTalents) step.gain = 0;  // only peak talents promise it before
     }
     return step;
   }

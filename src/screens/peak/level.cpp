@@ -77,7 +77,7 @@ class Peak_Main : public GrowthPage {
     }
     if (feature.full()) return;
     picture("certain", ticked ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
-    if (count) showCost(*this, stoneLine, {stone, count});
+    if (count) showCost(*this, stoneLine, {stone, count}, COLOR_RICH::Green);
   }
 
   void celebrate() override { celebrateGrowth(widget("art"), 45080); }

@@ -9,6 +9,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/world.h"
+#include "engine/sound.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "proto/dungeons.pb.h"
@@ -125,7 +126,19 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   EXPECT_TRUE(inPanel("full")->onScreen());
   EXPECT_FALSE(inPanel("act")->onScreen());
   EXPECT_FALSE(inPanel("next")->onScreen());
+  EXPECT_FALSE(inPanel("cost1")->onScreen());
   EXPECT_FALSE(innerPower.canGrow());
+}
+
+TEST_F(Growth, HeSeesWhatHeHasAlsoWhenAllGemsAreFull) {
+  Levels full;
+  for (int gem = 0; gem < gemSockets; ++gem) full[gem] = gems.highest(gem);
+  set(gems, full);
+  open(gems);
+  EXPECT_TRUE(inPanel("full")->onScreen());
+  EXPECT_EQ(panelText("cost1"), FormatPayNum(static_cast<double>(heldOf(GRT_GOLD))));
+  inPanel("icon1")->children()[0]->tap();
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
 }
 
 // The server may know more levels than the client's tables.
@@ -679,6 +692,7 @@ TEST_F(Growth, WhoRaisesHisLuckFirstFindsThePrayerAsHeLeftIt) {
   alter(*player, [](PracticeCharacter& character) { character.level = 200; });
   PushUI(findScreen("HolyBless")->openSample());
   pass(0.1f);
+  EXPECT_TRUE(reads("幸运诅咒", *inPanel("attributes"))) << "although only the ring raises it";
   const auto places = [] { return findScreen("HolyBless")->root()->find("places"); };
   places()->children()[ring]->find("place")->tap();
   const std::string ofRing = panelText("now");
@@ -783,6 +797,9 @@ TEST_F(Growth, PatternsRiseStarByStarAsTheirTableTells) {
 
 TEST_F(Growth, TheStrengthOfYinAndYangCountsAsSoonAsItFollows) {
   open(battlePatterns);
+  set(battlePatterns, {{0, 0}, {1, 5}, {2, 5}, {3, 0}, {4, 5}, {5, 0}});
+  grow();
+  EXPECT_EQ(battlePatterns.level(5), 0) << "one of the others isn't active yet";
   set(battlePatterns, {{0, 4}, {1, 5}, {2, 5}, {3, 5}, {4, 5}, {5, 0}});
   grow();
   ASSERT_GT(battlePatterns.level(5), 0);

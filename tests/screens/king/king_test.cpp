@@ -596,17 +596,19 @@ TEST_F(KingFarAway, EachRefiningTellsItsOwnGain) {
 struct OtherSouls : Client {
   OtherSouls() {
     writeTable("binghun",
-               "编号,部位,品质,等级,兵魂名称,进度条总值,战士属性,法师属性,道士属性\n"
-               "1,0,1,1,甲,28,14-250,14-250,14-250\n");
+               "编号,部位,品质,等级,兵魂名称,进度条总值,战士属性,法师属性,道士属性,部位激活说明\n"
+               "1,0,1,1,甲,28,14-250,14-250,14-250,第一行|第二行\n");
     enterPracticeWorld();
   }
 };
 
-TEST_F(OtherSouls, MoreQualitiesAndPercentagesToTheirHundredthAreShown) {
+TEST_F(OtherSouls, MoreQualitiesPercentagesToTheirHundredthAndRulesOfSeveralLinesAreShown) {
   levelsOf(weaponSouls.rules.function) = {{0, 1}, {1, 8 * levelsOfQuality}};
   PushUI(findScreen("EquipSoul_Main")->openSample());
   pass(0.1f);
   EXPECT_TRUE(reads("2.50%"));
+  tap(Tag("rules"));
+  EXPECT_TRUE(reads("第一行\n第二行"));
 }
 
 }  // namespace
