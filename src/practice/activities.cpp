@@ -95,17 +95,17 @@ constexpr int countRecharges[] = {
     openingRecharged,   oneYuan,     skyWealth,       giftShop,           presaleShop,   dragonGoals,   treasureBoxGiven,
     chaosBox,           limitRebate, channelRecharge, dailyWealth,        serverWealth,  sharedRecharge};
 constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, towerClimb, bossesKilled, giftsForAll, jadeHall};
-constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth};  // only players who have recharged get these rewards
+// Only players who have recharged get these rewards.
+constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth, bossAwakening};
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
 constexpr int countDays[] = {daysLoggedIn,     loginRewards, loginGift,  daysRecharged,   severalDaysRecharge,
                              everyDayRecharge, ingotRebate,  goldRebate, contestOfDay[0], contestOfDay[1]};
 // Page types that count deeds (practice/deeds.h). The texts of their entries name the deeds.
-constexpr int countDeeds[] = {carnivalDay,         groupGoals,      mountPills,      innerPowerPills, fightSoulPills,
-                              mountTiers,          fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,
-                              meridianTiers,       dungeonGoals,    dailyGoals,      treasureHunts,   doubleExperience,
-                              doubleInnerPower,    doubleFightSoul, daysLoggedIn,    loginRewards,    daysRecharged,
-                              severalDaysRecharge, everyDayRecharge};
+constexpr int countDeeds[] = {
+    carnivalDay,      groupGoals,       mountPills,      innerPowerPills, fightSoulPills, mountTiers,    fightSoulTiers,
+    innerPowerTiers,  wingTiers,        gemTiers,        meridianTiers,   dungeonGoals,   dailyGoals,    treasureHunts,
+    doubleExperience, doubleInnerPower, doubleFightSoul, daysLoggedIn,    loginRewards,   daysRecharged, severalDaysRecharge};
 constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
@@ -133,6 +133,11 @@ class Operator {
   void tell(int mainId) {
     lookedAt = mainId;
     if (mydb_huodongzhu_tbl.has(mainId)) player.reply(detail(mainId));
+  }
+  // A ranking opens above the page of its activity, and says the same about the hero.
+  void tellRanking(int kind) {
+    player.reply(rankingOf(lookedAt) == kind ? standingsIn(player, lookedAt, edition(lookedAt).begins)
+                                             : standingsOf(player, kind));
   }
   // Returns how many rewards for deeds the player has reached. Deeds of veterans aren't counted.
   int offered() const {
@@ -202,10 +207,13 @@ class Operator {
            std::to_string(spentForRebates(entry["主条目|mainId"]) * share / 10'000);
   }
 
+  static int rankingOf(int mainId) { return mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; }
+
   Edition edition(int mainId) const {
     const int type = pageTypeOf(mainId), entries = static_cast<int>(entriesOf(mainId).size());
     if (menuOf(mainId) == ActivityMenu::KingSign) return signInEdition(player.character);
     if (type == cumulativeRecharge) return editionOf(player.character, 14);
+    if (type == channelRecharge && menuOf(mainId) == ActivityMenu::KELOWelfare) return editionOf(player.character, 30);
     const bool byEntries = entries && std::ranges::count(lastAsLongAsTheirEntries, type);
     return byEntries ? editionOf(player.character, entries) : editionOf(player.character);
   }
@@ -263,6 +271,7 @@ class Operator {
     if (std::ranges::count(forWhoeverRecharged, type) && !recharged(mainId)) return false;
     if (countsDeeds(type) && !reached) return false;
     if (!player.character.veteran && std::ranges::count(contestOfDay, type) && !hasPaidToday(entry["文字1|text1"])) return false;
+    if (type == everyDayRecharge && !hasPaidOn(edition(mainId).begins + int(entry["子条目|subId"]) - 1)) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
     if (type == jadeHall && jadeEverGained(player) < globalValue(Global::jadeToEnterJadeHall)) return false;
@@ -298,7 +307,7 @@ class Operator {
   std::int64_t progress(const TableRow& entry) const {
     const int mainId = entry["主条目|mainId"], type = pageTypeOf(mainId);
     if (!countsDeeds(type)) return progress(mainId);
-    const std::string_view words = type == everyDayRecharge ? "充值" : entry["文字1|text1"].text();
+    const std::string_view words = entry["文字1|text1"].text();
     if (words.find("橙色装备") != words.npos) return std::ranges::count_if(player.character.items, isWornInOrange);
     const bool ofToday = std::ranges::count(ofTodaysDungeons, type) > 0;
     return deedsSince(ofToday ? today() : edition(mainId).begins, player.character, words);
@@ -315,6 +324,10 @@ class Operator {
       if (const std::size_t at = words.find(word); at != words.npos)
         return paid >= std::atoi(std::string(words.substr(at + word.size())).c_str());
     return true;
+  }
+
+  bool hasPaidOn(int day) const {
+    return player.character.veteran || rechargedSince(day, player.character) > rechargedSince(day + 1, player.character);
   }
 
   // What the player has recharged since the activity began.
@@ -376,9 +389,8 @@ class Operator {
                                                                                 : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
-    if (const int kind = mydb_huodongzhu_tbl[mainId]["排行榜结算类型|RankkprizeType"]; kind >= 0) {
-      const int least = entriesOf(mainId).empty() ? 0 : int(entriesOf(mainId).front()["关键字3|key3"]);
-      const ranking::ActivityRank standings = standingsOf(player, kind, now.begins, least);
+    if (rankingOf(mainId) >= 0) {
+      const ranking::ActivityRank standings = standingsIn(player, mainId, now.begins);
       detail.set_rank(standings.myrank());
       detail.set_rankvalue(standings.own().dwcombatscore());
     }
@@ -397,9 +409,12 @@ class Operator {
       info.set_nawardedtime(timesHad(entry));
       info.set_value(std::ranges::count(rebates, type) ? spentForRebates(mainId)
                      : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
+                     : type == treasureHuntRanking     ? recharged(mainId)
                      : countsDeeds(type)               ? progress(entry)
                                                        : reached);
-      info.set_oavalue(isSharedOffer(entry) ? limitOf(entry) - timesHad(entry) : reached);
+      info.set_oavalue(type == animalChessExchange ? timesHad(entry)
+                       : isSharedOffer(entry)      ? limitOf(entry) - timesHad(entry)
+                                                   : reached);
     }
     detail.set_canawardbit(can);
     detail.set_awardedbit(had);
@@ -457,6 +472,7 @@ const Feature activityOperator{[](Player& player) {
       [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
+  player.on<ranking::ActivityRankRequest>([=](const auto& request) { service->tellRanking(request.kind()); });
   player.on<activities::ActivityClaim>([=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
   player.on<games::DonationQuery>([&player](const auto& query) {
     games::Donations donations;

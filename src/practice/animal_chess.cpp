@@ -1,10 +1,11 @@
-// Animal chess of the practice world. All boards use the second pool of prizes.
+// Animal chess of the practice world.
 #include "state/animal_chess.h"
 
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
+#include "practice/game_server.h"
 #include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -16,7 +17,16 @@
 
 namespace {
 
-constexpr int serverPool = 1, plays = 7388, ticketsADay = 60;
+constexpr int ticketsADay = 60;
+
+// What all players together have reached on a day of the event.
+struct Progress {
+  int plays, pool;
+};
+Progress progressOf(PracticeCharacter& hero) {
+  constexpr Progress byDay[] = {{900, 0}, {3600, 0}, {7388, 1}, {11'200, 2}, {17'500, 3}, {24'000, 3}, {28'888, finalPool}};
+  return byDay[editionOf(hero).present() - 1];
+}
 
 int& piecesTurned(PracticeCharacter& character) {
   return keptFrom(fromBefore(character, 37), character.grown["chess pieces"], 0);
@@ -33,8 +43,12 @@ class Chess {
     if (under.empty()) layOut();
   }
   void beginDay() {
-    if (beginsAnew(player.character, "chess")) payPrize();
+    if (beginsAnew(player.character, "chess")) {
+      payPrize();
+      won.clear();
+    }
     if (isFirstToday(player.character, "chess")) tickets = std::max(tickets, ticketsADay);
+    if (up.empty() && pool() != progressOf(player.character).pool) layOut();
     tell();
   }
 
@@ -84,12 +98,21 @@ class Chess {
 
   void layOut() {
     up.clear();
-    std::vector<int> common, super;
+    const int opened = progressOf(player.character).pool;
+    std::vector<int> common, super, usedUp;
     for (const TableRow prize : mydb_doushou_tbl)
-      if (prize["奖池类型"] == serverPool) (prize["是否超级奖励"] == 1 ? super : common).push_back(prize.key());
-    superReward = anyOf(super);
+      if (prize["奖池类型"] == opened)
+        (prize["是否超级奖励"] != 1 ? common : left(prize.key()) > 0 ? super : usedUp).push_back(prize.key());
+    superReward = anyOf(super.empty() ? usedUp : super);
     for (int position = 1; position <= chessPieces; ++position) under[position] = anyOf(common);
-    under[randomNumber(1, chessPieces)] = superReward;
+    if (!super.empty()) under[randomNumber(1, chessPieces)] = superReward;
+  }
+
+  int pool() const { return mydb_doushou_tbl[superReward]["奖池类型"]; }  // of the present board
+  // Returns how often the player can still win a super reward.
+  int left(int prize) const {
+    const TableRow row = mydb_doushou_tbl[prize];
+    return row["个人可获得次数"] - won[row["物品ID"]];
   }
 
   void turn(int position) {
@@ -103,8 +126,9 @@ class Chess {
   void tell() {
     games::Chess chess;
     chess.set_nticket(tickets);
-    chess.set_ncurpool(serverPool);
-    chess.set_nservercurpool(serverPool);
+    chess.set_ncurpool(pool());
+    chess.set_nservercurpool(progressOf(player.character).pool);
+    chess.set_nserverpoolchangetime(static_cast<std::int64_t>(server.clock() - server.ofDay()));  // pools open at midnight
     for (const auto& [position, turned] : up) {
       auto& piece = *chess.add_detailinfo();
       piece.set_npos(position);
@@ -112,9 +136,8 @@ class Chess {
     }
     chess.set_allgot(up.size() == chessPieces);
     for (const auto& [item, times] : won) (*chess.mutable_superinfo())[item] = times;
-    const TableRow prize = mydb_doushou_tbl[superReward];
     chess.set_ncursuperaward(superReward);
-    chess.set_ncanget(prize["个人可获得次数"] - won[prize["物品ID"]]);
+    chess.set_ncanget(left(superReward));
     player.reply(chess);
     if (up.size() == chessPieces) layOut();  // the client hears of the next board when its first piece is turned
   }
@@ -137,8 +160,10 @@ const Feature chess{[](Player& player) {
   player.on<games::RedrawChessBoard>([chess](const auto&) { chess->redraw(); });
 }};
 
-const Service counts{"GetInfo/AllWuxingProgressBar.php",
-                     [](const HttpRequest&) { return R"([{"num": ")" + std::to_string(plays) + R"("}])"; }};
+const Service counts{"GetInfo/AllWuxingProgressBar.php", [](const HttpRequest&) {
+                       PracticeCharacter* const hero = presentCharacter();
+                       return R"([{"num": ")" + std::to_string(hero ? progressOf(*hero).plays : 0) + R"("}])";
+                     }};
 const Service ranks{"GetInfo/AllWuxingRet.php", [](const HttpRequest&) {
                       return rankingWith(rivals(), {"key", "value", "count"},
                                          [](PracticeCharacter& hero) { return StatisticsEntry{.amount = piecesTurned(hero)}; });

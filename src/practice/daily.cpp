@@ -13,6 +13,7 @@
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/money.h"
+#include "practice/prices.h"
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
@@ -173,7 +174,8 @@ class Daily {
   std::int64_t worth(const Kind& kind, int wave) const {
     const double value = dayins_tbl_index(kind.prize, std::min(wave, 19))["奖励数值"];
     const double factor = kind.dungeon == DTT_EXP ? double(mydb_ball_tbl[player.character.level]["每日副本额外数值"]) : 1;
-    return static_cast<std::int64_t>(value * factor);
+    const Cell thousandths = pricesOf(PageType::dungeonsOfAll)["关键字3|key3"];  // for the dungeons that activities count
+    return static_cast<std::int64_t>(value * factor * (thousandths && *kind.deed ? thousandths.number() / 1000 : 1));
   }
 
   void ends(bool won) {

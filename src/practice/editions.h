@@ -29,9 +29,12 @@ inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& do
 }
 
 // Returns whether a new edition has begun since the last call. Features ask this every day, and then clear their counts.
+inline bool beginsAnew(PracticeCharacter& character, const std::string& event, const Edition& present) {
+  const int before = std::exchange(character.grown[event + " edition"][0], present.begins);
+  return before && before != present.begins;
+}
 inline bool beginsAnew(PracticeCharacter& character, const std::string& event) {
-  const int begins = editionOf(character).begins, before = std::exchange(character.grown[event + " edition"][0], begins);
-  return before && before != begins;
+  return beginsAnew(character, event, editionOf(character));
 }
 
 inline Edition signInEdition(PracticeCharacter& character) { return editionOf(character, 30, 12); }

@@ -13,6 +13,7 @@ namespace {
 class Wheel {
  public:
   explicit Wheel(Player& player) : player(player) {
+    if (!mydb_hongfulunpan_tbl.has(offered)) offered = another();
     winners.tell();
     eachDay(player, [this] { tell(); });
     player.listen(player.pays, [this](const Payment&) { tell(); });
@@ -68,9 +69,9 @@ class Wheel {
 
   Player& player;
   int& today() { return doneToday(player.character, "fortune wheel")[0]; }  // packs bought today
-  enum { bought, turned };
+  enum { bought, turned, pack };
   std::map<int, int>& kept = player.character.grown["fortune wheel"];
-  int offered = another();
+  int& offered = kept[pack];
   Winners<wheels::FortuneWheelLog> winners{
       player, {{items::dragonChest}, {items::bossTicket, 2}, {items::refiningStone, 10}, {items::kingsSoul}}};
 };

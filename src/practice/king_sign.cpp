@@ -36,13 +36,17 @@ class SignIn {
     signs.try_emplace(rewarded, static_cast<int>(std::ssize(tiers)));
     eachDay(player, [this] { beginDay(); });
   }
-  // The player signs by recharging, gets the reward on the next day, and begins anew after the last day.
+  // The player signs by recharging, gets the reward on the next day, and begins anew after the last day, without his points.
   void beginDay() {
     const auto [begins, period] = signInEdition(player.character);
     for (int& day = signs[rewarded]; day < std::min(present(), period); ++day)
       if (const auto sign = signs.find(day); sign != signs.end() && sign->second) sendSignReward(player, day, sign->second);
-    if (begins != signs[begun]) signs = {{begun, begins}, {rewarded, 0}};
-    signs[present()] = tierOfToday();
+    if (begins != signs[begun]) {
+      signs = {{begun, begins}, {rewarded, 0}};
+      alter(player, [](PracticeCharacter& character) { character.resources[items::signInPoints] = 0; });
+      told = earned = 0;
+    }
+    signOn(present(), tierOfToday());
     tell();
   }
 
@@ -52,7 +56,7 @@ class SignIn {
     const Cell cards = pricesOf(PageType::signInDaily)["关键字4描述"];  // "1|2|4": by tier
     const Refusal refusal = charge(player, {{card, Split(cards, "|")[tier - 1]}});
     if (refusal != Refusal::none) return refusal;
-    signs[day] = tier;
+    signOn(day, tier);
     sendSignReward(player, day, tier);
     tell();
     return Refusal::none;
@@ -64,6 +68,11 @@ class SignIn {
 
  private:
   int present() { return today() - signs[begun]; }  // from 0
+  void signOn(int day, int tier) {
+    constexpr int pointsForTier = 10;
+    const int before = std::exchange(signs[day], tier);
+    if (tier > before) reward(player, {{items::signInPoints, pointsForTier * (tier - before)}});
+  }
   int recharged() { return earlierToday(player.character) + rechargedToday(player.character); }
   int tierOfToday() {
     const TableRow day = mydb_wangzheqiandao_tbl[present()];

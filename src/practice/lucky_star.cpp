@@ -20,7 +20,8 @@ class Cards {
  public:
   explicit Cards(Player& player) : player(player) {
     recall(kept, state);
-    deal();
+    for (int place = 0; !keptOf(place).empty(); ++place) recall(keptOf(place), *state.add_info());
+    if (state.info().empty()) deal();
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
@@ -29,12 +30,16 @@ class Cards {
       state.clear_totaltimes();
       state.clear_gettimes();
     }
-    if (isFirstToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
+    if (isFirstToday(player.character, "lucky star")) {
+      state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
+      state.clear_bup();
+    }
     tell();
   }
 
   void tell() {
     keep(kept, state);
+    for (int place = 0; place < state.info_size(); ++place) keep(keptOf(place), state.info(place));
     player.reply(state);
   }
   Refusal flip(int place) {
@@ -82,6 +87,7 @@ class Cards {
   static constexpr int turned = 2;
   Player& player;
   std::map<int, int>& kept = player.character.grown["lucky star"];
+  std::map<int, int>& keptOf(int place) { return player.character.grown["lucky card " + std::to_string(place + 1)]; }
   draws::LuckyStar state;
 };
 

@@ -5,6 +5,7 @@
 #include "base/globals.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -25,7 +26,8 @@ int& rechargedInAll(PracticeCharacter& character) {
 }
 
 void buyIngots(Player& player, int count) {
-  const bool doubles = pricesOf(PageType::doubleRecharge) && !std::exchange(player.character.grown["doubled"][0], 1);
+  int& doubled = doneIn(editionOf(player.character), player.character.grown["doubled"])[0];
+  const bool doubles = pricesOf(PageType::doubleRecharge) && !std::exchange(doubled, 1);
   reward(player, {{ingots, count * (doubles ? 2 : 1)}});
 }
 

@@ -33,11 +33,20 @@ std::span<const Person* const> champions() {
   return std::span(everybody()).first(ranked);
 }
 
+void tellRechargeLeaders(Player& player) {
+  ranking::RankRecord told;
+  told.set__type(byRecharge);
+  const ranking::ActivityRank all = standingsOf(player, byRecharge);
+  for (const auto& place : all.info()) told.add_info()->set_szname(place.szname());
+  player.reply(told);
+}
+
 void tellRanking(Player& player, int type) {
   constexpr int lastOfLevels = 7;
-  if (type < 0 || (type > lastOfLevels && type != byRecharge)) return;
-  const int job = type % 4;  // 3: all classes, also for `byRecharge`
-  const bool byLevel = type >= 4 && type <= lastOfLevels;
+  if (type == byRecharge) return tellRechargeLeaders(player);
+  if (type < 0 || type > lastOfLevels) return;
+  const int job = type % 4;  // 3: all classes
+  const bool byLevel = type >= 4;
   ranking::RankRecord told;
   told.set__type(type);
   const auto add = [&](std::int64_t id, const std::string& name, const std::string& clan, int ofJob, std::int64_t value) {
@@ -200,8 +209,6 @@ const Feature rankings{[](Player& player) {
     opens.set_flag(1);
     player.reply(opens);
   });
-  player.on<ranking::ActivityRankRequest>(
-      [&player](const ranking::ActivityRankRequest& request) { player.reply(standingsOf(player, request.kind())); });
   player.on<logic::ViewPlayer>([&player](const logic::ViewPlayer& request) { show(player, request.onlyid()); });
 }};
 

@@ -1,6 +1,7 @@
 // The prizes of rankings. When the activities end, the player gets a letter for each place that he holds, also if he comes back
 // later.
 #include <algorithm>
+#include <limits>
 
 #include "base/globals.h"
 #include "practice/effects.h"
@@ -33,11 +34,8 @@ int rechargeFor(int activity) {
 }
 
 Standing standingIn(Player& player, int activity, int since) {
-  PracticeCharacter& hero = player.character;
-  if (const auto [place, paid] = placeInContest(hero, pageTypeOf(activity), since); place) return {place, paid};
-  if (rechargedBefore(hero) + rechargedSince(since, hero) < rechargeFor(activity)) return {};
-  const ranking::ActivityRank all = standingsOf(player, mydb_huodongzhu_tbl[activity]["排行榜结算类型|RankkprizeType"], since,
-                                                entriesOf(activity).front()["关键字3|key3"]);
+  if (const auto [place, paid] = placeInContest(player.character, pageTypeOf(activity), since); place) return {place, paid};
+  const ranking::ActivityRank all = standingsIn(player, activity, since);
   return {all.myrank(), all.own().dwcombatscore()};
 }
 
@@ -79,3 +77,12 @@ const Feature prizes{[](Player& player) {
 }};
 
 }  // namespace
+
+ranking::ActivityRank standingsIn(Player& player, int activity, int since) {
+  PracticeCharacter& hero = player.character;
+  const std::vector<TableRow>& entries = entriesOf(activity);
+  const int least = entries.empty() ? 0 : int(entries.front()["关键字3|key3"]);
+  const bool hasPaid = rechargedBefore(hero) + rechargedSince(since, hero) >= rechargeFor(activity);
+  return standingsOf(player, mydb_huodongzhu_tbl[activity]["排行榜结算类型|RankkprizeType"], since,
+                     hasPaid ? least : std::numeric_limits<int>::max());
+}

@@ -75,9 +75,11 @@ class Packets {
  private:
   static const Person& sender(std::int64_t id) { return people[id % std::size(people)]; }
   static int add(activities::RedPacketOpenLog& log, const activities::PacketPlayer& owner) {
+    int most = inAll - (parts - 1 - log.log_size());  // something has to stay for everybody who comes later
+    for (const auto& earlier : log.log()) most -= earlier.value();
     auto& claim = *log.add_log();
     *claim.mutable_ownerinfo() = owner;
-    claim.set_value(randomNumber(1, 2 * inAll / parts - 1));
+    claim.set_value(randomNumber(1, std::min(2 * inAll / parts - 1, most)));
     return claim.value();
   }
 

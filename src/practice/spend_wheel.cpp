@@ -6,6 +6,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/player.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -26,8 +27,12 @@ const Feature spendWheelOf{[](Player& player) {
     win.set_time(ago(30 - 7 * i));
     win.set_name(utf2asc(others[i]));
   }
-  const auto turns = [&player]() -> int& { return doneToday(player.character, "spend wheel")[0]; };
-  const auto spent = [&player] { return fromBefore(player.character, 4200) + spentToday(player.character); };
+  const auto turns = [&player]() -> int& {
+    return doneIn(editionOf(player.character), player.character.grown["spend wheel"])[0];
+  };
+  const auto spent = [&player] {
+    return fromBefore(player.character, 4200) + spentSince(editionOf(player.character).begins, player.character);
+  };
   const auto tell = [&player, turns, spent, log] {
     festivals::SpendWheel state;
     state.set_ncostyb(spent());
@@ -40,7 +45,7 @@ const Feature spendWheelOf{[](Player& player) {
   player.on<festivals::QuerySpendWheel>([tell](const auto&) { tell(); });
   player.on<festivals::TurnSpendWheel>([&player, turns, spent, tell, log](const auto&) {
     const int price = std::max<int>(1, pricesOf(PageType::spendWheel)["关键字3|key3"]);
-    if (turns() >= spent() / price) return Refusal::doneToday;
+    if (turns() >= spent() / price) return Refusal::notPossible;
     std::vector<TableRow> prizes;
     for (const TableRow row : mydb_costtreasure_tbl)
       if (row["职业"] == player.character.job) prizes.push_back(row);

@@ -9,6 +9,7 @@
 #include "base/text.h"
 #include "practice/badges.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/kept.h"
 #include "practice/mail.h"
 #include "practice/money.h"
@@ -98,6 +99,9 @@ class Mine {
       pay(byDay.begin()->second);
       byDay.erase(byDay.begin());
     }
+    if (last < today() - 1 || !beginsAnew(player.character, "spirit mine")) return;
+    gained = byDay[today()];  // the place for the last prizes followed from all stones of the event
+    tell();
   }
 
  private:
@@ -124,7 +128,7 @@ class Mine {
       &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
   std::map<int, int>&dug = player.character.grown["spirit veins"],  // by position
       &byDay = player.character.grown["spirit stones"];             // gained on days whose prizes are still to come
-  std::map<int, int>& bought() { return doneToday(player.character, "spirit mine"); }
+  std::map<int, int>& bought() { return doneIn(editionOf(player.character), player.character.grown["spirit goods"]); }
 };
 
 const Feature spiritMine{[](Player& player) {

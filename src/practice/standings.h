@@ -9,6 +9,8 @@ ranking::ActivityRank standingsOf(Player&, int kind, int since, int least = 0);
 inline ranking::ActivityRank standingsOf(Player& player, int kind) {
   return standingsOf(player, kind, editionOf(player.character).begins);
 }
+// The ranking of an activity, in which the hero only has a place if he has reached what its page asks for.
+ranking::ActivityRank standingsIn(Player&, int activity, int since);
 
 // The hero's place in a contest between the players of all servers, and the ingots that count for it.
 struct PlaceInContest {

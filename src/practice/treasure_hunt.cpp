@@ -1,5 +1,8 @@
 #include "state/treasure_hunt.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
@@ -8,6 +11,7 @@
 #include "practice/today.h"
 #include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
+#include "state/amounts.h"
 #include "state/resources.h"
 
 namespace {
@@ -60,7 +64,8 @@ const Feature pointsMall{[](Player& player) {
     if (!row || count < 1 || count > 999) return Refusal::notForSale;
     int& times = done()[request.index()];
     if (limit && times + count > limit) return Refusal::soldOut;
-    const Refusal refusal = charge(player, {{huntingPoints, static_cast<int>(row["消耗积分"] * count)}});
+    const auto price = static_cast<int>(std::min<std::int64_t>(inAll(row["消耗积分"], count), INT_MAX));
+    const Refusal refusal = charge(player, {{huntingPoints, price}});
     if (refusal != Refusal::none) return refusal;
     times += count;
     reward(player, {{row["物品ID"], count}});

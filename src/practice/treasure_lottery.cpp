@@ -21,7 +21,7 @@ std::int64_t now() { return static_cast<std::int64_t>(systemTime()); }
 
 // The round of each treasure. Other players have already bet: nearly enough for some treasures, and others are sold out.
 struct Round {
-  int bets = 0, drawn = 0;
+  int othersBets = 0, drawn = 0;
   std::int64_t opensAt = 0;
   std::string winner;
 };
@@ -32,7 +32,7 @@ std::map<int, Round>& rounds() {
       const int index = treasure.key(), wanted = treasure["最大次数"], limit = treasure["限制次数"];
       const unsigned number = index;      // which may be below 0
       const int place = int(number % 6);  // every sixth treasure has the same state
-      begun[index] = {.bets = place == 1 ? wanted - 2 : wanted * int(number * 37 % 80) / 100,
+      begun[index] = {.othersBets = place == 1 ? wanted - 2 : wanted * int(number * 37 % 80) / 100,
                       .drawn = place == 0 ? limit : std::min(place, limit - 1),
                       .opensAt = place == 4 ? now() + 275 : 0,
                       .winner = people[place].name};
@@ -40,6 +40,12 @@ std::map<int, Round>& rounds() {
     return begun;
   }();
   return rounds;
+}
+
+// The hero's bets in the present rounds, by treasure. Unlike the rounds, they are saved.
+std::map<int, int>& stakesOf(PracticeCharacter& character) { return character.grown["lottery stakes"]; }
+int betsOn(int treasure, PracticeCharacter* hero = presentCharacter()) {
+  return rounds()[treasure].othersBets + (hero ? stakesOf(*hero)[treasure] : 0);
 }
 
 class Lottery {
@@ -72,8 +78,8 @@ class Lottery {
 
   Refusal bet(int treasure, int count) {
     const TableRow row = mydb_wontreasure_tbl[treasure];
-    const auto found = rounds().find(treasure);
-    if (!row || count < 1 || count >= mostAtOnce || found->second.bets + count > row["最大次数"]) return Refusal::soldOut;
+    if (!row || count < 1 || count >= mostAtOnce || betsOn(treasure, &player.character) + count > row["最大次数"])
+      return Refusal::soldOut;
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(row["元宝"] * count)}});
     if (refusal != Refusal::none) return refusal;
     const int chips = static_cast<int>(row["消耗次数"] * count);
@@ -83,8 +89,7 @@ class Lottery {
     int moment = static_cast<int>(now());
     while (keptBets.contains(moment)) ++moment;  // several bets in one second
     keptBets[moment] = treasure * mostAtOnce + count;
-    Round& round = found->second;
-    round.bets += count;
+    stakesOf(player.character)[treasure] += count;
     lottery::BetTaken taken;
     taken.set_ntype(row["类型"]);
     taken.set_nindex(treasure);
@@ -120,11 +125,12 @@ class Lottery {
  private:
   void drawIfFull(const TableRow& row) {
     Round& round = rounds()[row.key()];
-    if (round.drawn < row["限制次数"] && round.bets >= row["最大次数"])
+    if (round.drawn < row["限制次数"] && betsOn(row.key(), &player.character) >= row["最大次数"])
       drawing[row.key()] = after(4, [this, row, &round] { draw(row, round); });
   }
   void draw(const TableRow& row, Round& round) {
-    const bool wins = randomNumber(1, 3) == 1;
+    const bool wins = randomNumber(1, betsOn(row.key(), &player.character)) <= stakesOf(player.character)[row.key()];
+    stakesOf(player.character).erase(row.key());
     round = {.drawn = round.drawn + 1,
              .opensAt = now() + 30,
              .winner = wins ? player.character.name : people[randomNumber(0, 5)].name};
@@ -155,7 +161,7 @@ std::string betsOfType(int type) {
   for (const auto& [index, round] : rounds())
     if (mydb_wontreasure_tbl[index]["类型"] == type)
       list +=
-          (list.empty() ? "" : ",") + ("{\"key\":" + std::to_string(index)) + ",\"value\":" + std::to_string(round.bets) + "}";
+          (list.empty() ? "" : ",") + ("{\"key\":" + std::to_string(index)) + ",\"value\":" + std::to_string(betsOn(index)) + "}";
   return "[" + list + "]";
 }
 
@@ -166,7 +172,7 @@ const Service services[] = {
     {"GetInfo/TreasureGoods.php",
      [](const HttpRequest& request) {
        const std::string index = request.body.substr(request.body.find('=') + 1);
-       return R"([{"key":)" + index + R"(,"value":)" + std::to_string(rounds()[Cell(index)].bets) + "}]";
+       return R"([{"key":)" + index + R"(,"value":)" + std::to_string(betsOn(Cell(index))) + "}]";
      }},
     {"GetInfo/TreasureRolename.php",
      [](const HttpRequest&) {

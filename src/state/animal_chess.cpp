@@ -16,7 +16,7 @@ const On<games::Chess> told{[](const games::Chess& told) {
            .allgot = told.allgot(),
            .superInfo = {told.superinfo().begin(), told.superinfo().end()},
            .nCurSuperAward = told.ncursuperaward(),
-           .nCanGet = told.ncanget(),
+           .nCanGet = countOf(told.ncanget()),
            .last = std::move(last)};
   for (const auto& piece : told.detailinfo())
     if (piece.npos() >= 1 && piece.npos() <= chessPieces && piece.nitemindex()) chess.board[piece.npos()] = piece.nitemindex();

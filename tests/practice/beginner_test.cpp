@@ -107,6 +107,26 @@ TEST_F(Beginner, IsRewardedByActivitiesForWhatHeHasDoneHimself) {
   for (const int activity : activities) EXPECT_TRUE(offers(activity)) << activity;
 }
 
+TEST_F(Beginner, IsRewardedForTheDaysAndTheMonthInWhichHeHasPaid) {
+  constexpr int rebates = 602, month = 1602;  // on his first day, the third day of the rebates
+  const auto told = [](int activity) {
+    send_msg_28_59(menuOf(activity), activity);
+    pass(0.2f);
+    return *ActivityInfo->detail(activity);
+  };
+  const auto pays = [] { paymentWanted({.payId = 2, .yuan = 30}), pass(0.5f); };
+  const auto passDays = [](int days) { useTestClock(static_cast<double>(server.time()) + days * 24 * 60 * 60), pass(6); };
+  EXPECT_EQ(told(rebates).canAwardBit, 0b00000u);
+  pays();
+  EXPECT_EQ(told(rebates).canAwardBit, 0b00100u);
+  passDays(1);
+  EXPECT_EQ(told(rebates).canAwardBit, 0b00100u) << "it waits for him";
+  pays();
+  EXPECT_EQ(told(rebates).canAwardBit, 0b01100u);
+  passDays(7);
+  EXPECT_EQ(told(month).dbindexvalue, 600);
+}
+
 TEST_F(Beginner, IsRewardedForPillsThatHeTakesFromHisBag) {
   constexpr int usedPills = 406, pill = 809802, wanted = 10;
   reward(*player, {{pill, wanted}});

@@ -45,6 +45,7 @@
 #include "state/inscriptions.h"
 #include "state/king_break.h"
 #include "state/king_sign.h"
+#include "state/known_items.h"
 #include "state/lucky_star.h"
 #include "state/mail.h"
 #include "state/merge.h"
@@ -56,6 +57,7 @@
 #include "state/session.h"
 #include "state/shop.h"
 #include "state/sieges.h"
+#include "state/spend_wheel.h"
 #include "state/spirit_mine.h"
 #include "state/timed_events.h"
 #include "state/treasure_bowl.h"
@@ -76,6 +78,7 @@ struct Deed {
 const Deed deedsOfADay[] = {
     {"rings", [] { send(quest::FinishRing()); }, [] { return MissionInfo->LoopDataList.dwLoops; }},
     {"the ring that he has taken", [] { send(quest::RingOperation()); }, [] { return MissionInfo->LoopDataList.bStatus; }},
+    {"his part in the evening's draw", [] { send_msg_2_158(0); }, [] { return int(luckyStar->bUp); }},
     {"elite draws", [] { send_msg_28_136(); }, [] { return eliteBounty->dayDrawTimes; }},
     {"the tower", [] { send_msg_20_29(IST_SKY); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_TTTCOPY6_TIME].nInsTimes; }},
     {"stamina", [] { send(logic::BuyStamina()); }, [] { return (*VIP_RightTimes)[VIP_RIGHT::VR_SPTIME].nInsTimes; }},
@@ -105,6 +108,8 @@ const Deed deedsOfAnEvent[] = {
     {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nTotalTime; }},
     {"a prayer", [] { send_msg_2_182(false); }, [] { return wishingTree->nPoint; }},
     {"a quest for pumpkins", [] { send_msg_2_152(1); }, [] { return (*pumpkinQuestLog)[1].claimed; }},
+    {"turns of the wheel for ingots spent", [] { send_msg_20_118(); }, [] { return spendWheel->nTimes; }},
+    {"ingots spent", [] { SendMsg_4_19(1007, 1); }, [] { return int(spendWheel->nCostYB); }},
     {"a reward of the battle pass", [] { send_msg_28_131(1, PassTrack::elite); },
      [] { return int(DragonWarfareInfo->had[0].size()); }},
 };
@@ -116,6 +121,12 @@ const Deed lastingDeeds[] = {
      },
      [] { return powerClimb->nPoint; }},
     {"chess tickets", [] { send_msg_28_101(100); }, [] { return animalChess->nTicket.value_or(0); }},
+    {"a lucky card turned", [] { send_msg_2_158(5); },
+     [] {
+       int sum = 0;
+       for (const auto& card : luckyStar->info) sum += card.itemid * (1 + card.turned);
+       return sum;
+     }},
     {"a day made up for", [] { send_msg_28_106(3, silverSign); }, [] { return kingSignRecord->day(3).nSignlev; }},
     {"spirit stones", [] { send_msg_2_145(-1, forIngots); }, [] { return MineInfo->mine; }},
     {"whom he has spoken to",
@@ -201,6 +212,24 @@ TEST_F(Days, AnEventBeginsAnewAfterItsLastOne) {
   expectStates(deedsOfAnEvent, done, "on its last day");
   passMidnight();
   expectStates(deedsOfAnEvent, fresh, "on the next day");
+}
+
+TEST_F(Days, TakeAwayWhatPagesSayMustBeSpentInTime) {
+  enterPracticeWorld();
+  reward(*player, {{items::bossCrystal, 10}});
+  const struct {
+    const char* name;
+    std::int64_t (*held)();
+    int lasts;  // days
+  } currencies[] = {{"badges, until Sunday", [] { return std::int64_t(PlayerPool.getHero()->nowBadge); }, 1},
+                    {"boss crystals", [] { return heldOf(items::bossCrystal); }, 4},
+                    {"black jade", [] { return heldOf(items::blackJade); }, 4}};
+  const double start = server.clock();
+  for (const int days : {1, 2, 4, 5}) {
+    useTestClock(start + days * day);
+    pass(2);
+    for (const auto& [name, held, lasts] : currencies) EXPECT_EQ(held() > 0, days <= lasts) << name << ", after days: " << days;
+  }
 }
 
 TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
@@ -299,6 +328,11 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   EXPECT_TRUE(spend(*player, {{701002, 500}}));
   pass(0.2f);
   EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
+  for (int days = 5; days > 0; --days) passMidnight();
+  const std::int64_t held = hero.dwZhuGold;
+  paymentWanted({thousandYuan, 1000});
+  pass(0.2f);
+  EXPECT_EQ(hero.dwZhuGold, held + 20'000) << "the next activity doubles a payment again";
 }
 
 TEST_F(Days, WhoRechargesIsSentTheRewardOfHisSignOnTheNextDay) {

@@ -17,6 +17,7 @@
 #include "state/anniversary.h"
 #include "state/attribute_kinds.h"
 #include "state/items.h"
+#include "state/king_sign.h"
 #include "state/shop.h"
 #include "state/treasure_bowl.h"
 #include "state/treasure_lottery.h"
@@ -41,6 +42,13 @@ const struct {
   void (*earn)();
   std::int64_t (*has)();
 } earnings[] = {
+    {"points for a day that he signs",
+     [] {
+       constexpr int makesUpDays = 802411;
+       reward(*player, {{makesUpDays}});
+       send_msg_28_106(3, silverSign);
+     },
+     [] { return std::int64_t{kingSignRecord->nTotalJifen}; }},
     {"jade",
      [] {
        paymentWanted({9, 30});

@@ -8,6 +8,7 @@
 #include "state/activities.h"
 #include "state/animal_chess.h"
 #include "state/mail.h"
+#include "state/spirit_mine.h"
 
 namespace {
 
@@ -84,6 +85,10 @@ TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {
   EXPECT_EQ(broughtBy(title), listed(entriesOf(spiritMine)[0]["文字1|text1"]));
   wait(day);
   EXPECT_EQ(count(title), 1);
+  EXPECT_GT(MineInfo->minehistory, 0);
+  waitForNextEdition();
+  wait(10 * 60);
+  EXPECT_EQ(MineInfo->minehistory, 0) << "these stones are counted for an event";
 }
 
 TEST_F(PromisedLetters, RewardThePiecesThatHeHasTurned) {

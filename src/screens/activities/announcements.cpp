@@ -67,7 +67,6 @@ class Announcement : public ActivityPage {
             entry["关键字2|key2"] + ("\n" + markup(20, COLOR_RICH::PaleGold, "这么给力的活动可不是天天都有，快来寻个大宝贝！")),
             Align::centre);
     } else if (type == dungeonsOfAll) {
-      showIf(bool(entry["关键字3|key3"]), "emblems");
       picture("emblem", pictures + "hd" + tens("关键字3|key3", 1000));
       write("text", entry["文字1|text1"]);
     } else if (*form.icon) {

@@ -37,7 +37,7 @@ class Rebate : public ActivityPage {
     const auto runs = [&](int tab) { return g_getOpenActivityByType(menuOf(record.subid), kinds[tab].type); };
     if (const int other = 1 - tabs.chosen(); !runs(tabs.chosen()) && runs(other)) tabs.choose(other);
     for (int i = 0; i < 2; ++i) {
-      const std::vector<ActivityCellRecord> days = cells(kinds[i].type);
+      const std::vector<ActivityCellRecord> days = daysOf(i);
       tabs.enable(i, !days.empty());
       tabs.dot(i, std::ranges::any_of(days, canLight));
     }
@@ -45,9 +45,18 @@ class Rebate : public ActivityPage {
   }
 
  private:
+  // Returns the days of a tab. If the table has none for its activity, they are those of the other one, with nothing reached yet.
+  std::vector<ActivityCellRecord> daysOf(int tab) const {
+    std::vector<ActivityCellRecord> days = cells(kinds[tab].type);
+    for (const int mainId : ActivityInfo->openIn(menuOf(record().subid)))
+      if (pageTypeOf(mainId) == kinds[tab].type && groupOf(mainId) == groupOf(record().subid) && entriesOf(mainId).empty())
+        for (const ActivityCellRecord& day : cells(kinds[1 - tab].type)) days.push_back({.id = day.id, .mainid = mainId});
+    return days;
+  }
+
   void change() {
     drawStars();
-    if (const auto days = cells(kinds[tabs.chosen()].type); !days.empty()) send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
+    if (const auto days = daysOf(tabs.chosen()); !days.empty()) send_msg_28_59(menuOf(days[0].mainid), days[0].mainid);
   }
 
   // Returns the star to light, counted from 0: one that can be lit now, or else the next one that raises the share. If all are
@@ -64,7 +73,7 @@ class Rebate : public ActivityPage {
 
   void drawStars() {
     const Kind& kind = kinds[tabs.chosen()];
-    const std::vector<ActivityCellRecord> days = cells(kind.type);
+    const std::vector<ActivityCellRecord> days = daysOf(tabs.chosen());
     picture("background", kind.background);
     if (!days.empty()) introduce(days[0].mainid);
     const int count = static_cast<int>(days.size());

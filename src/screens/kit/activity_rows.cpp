@@ -50,15 +50,15 @@ void ClaimLine::caption(std::string_view markup, std::string_view done) {
   write("stamp text", isDrawn ? "" : done);
 }
 
-void ClaimLine::writeProgress(const ActivityCellRecord& cell) {
+void ClaimLine::writeProgress(const ActivityCellRecord& cell, std::int64_t reached) {
   const TableRow row = cell.row();
   const std::string_view words = row["文字1|text1"].text();
   const std::size_t mark = words.find("##");
   write("text", words.substr(0, mark));
   if (mark == words.npos) return;
-  const std::int64_t goal = row["关键字1|key1"], value = cell.get ? goal : std::min(cell.value, goal);
-  add(markup(20, value < goal ? COLOR_RICH::Red : COLOR_RICH::Green,
-             " (" + std::to_string(value) + "/" + std::to_string(goal) + ")"));
+  const std::int64_t goal = row["关键字1|key1"];
+  add(markup(20, reached < goal ? COLOR_RICH::Red : COLOR_RICH::Green,
+             " (" + std::to_string(reached) + "/" + std::to_string(goal) + ")"));
 }
 
 void ClaimLine::tellSteps(const ActivityCellRecord& cell, std::string_view wordsColour, std::string_view countColour) {

@@ -34,8 +34,8 @@ class ClaimLine : public Row<ActivityCellRecord> {
   explicit ClaimLine(std::string_view layout);
   void add(std::string_view markup);                              // appends to the text
   void caption(std::string_view markup, std::string_view stamp);  // sets the words of the button and of the stamp
-  // Writes a text in which "##" marks the place for the hero's progress.
-  void writeProgress(const ActivityCellRecord&);
+  // Writes a text in which "##" marks the place for the hero's progress, such as "(75/60)".
+  void writeProgress(const ActivityCellRecord&, std::int64_t reached);
   // For rewards that can be earned several times by spending or recharging: writes how often that is still possible, and how many
   // rewards can be claimed now.
   void tellSteps(const ActivityCellRecord&, std::string_view wordsColour, std::string_view countColour);

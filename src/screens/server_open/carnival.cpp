@@ -27,7 +27,7 @@ class QuestLine : public ClaimLine {
   }
   void draw(const ActivityCellRecord& quest) override {
     ClaimLine::draw(quest);
-    writeProgress(quest);
+    writeProgress(quest, quest.value);
     const bool leads = functionOf(quest) > 0;
     caption(leads ? "前 往" : "领 取", "已领取");
     if (leads) grey("claim", false);

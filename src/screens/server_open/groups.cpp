@@ -27,9 +27,9 @@ class GroupReward : public ClaimLine {
     constexpr int goals = 3;
     const bool isGoal = placeInGroup(cell) == goals;
     showIf(!isGoal, "leader");
-    if (isGoal) return writeProgress(cell);
-    hide({"claim", "stamp", "dot"});
     const TableRow row = cell.row();
+    if (isGoal) return writeProgress(cell, cell.get ? row["关键字1|key1"].integer() : cell.value);
+    hide({"claim", "stamp", "dot"});
     write("text", markup(20, COLOR_RICH::PaleGold, row["文字1|text1"]));
     const int kind = rankingOf(cell.mainid);
     const bool held = cell.szName != "虚位以待";

@@ -11,8 +11,11 @@
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
 #include "screens/activities.h"
+#include "state/daily_dungeons.h"
+#include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/ranking.h"
+#include "state/resources.h"
 #include "state/travel.h"
 
 namespace {
@@ -26,7 +29,7 @@ TEST_F(Pages, RankingsSayWhoGetsIn) {
   for (const auto& [type, condition] : conditions) {
     open(type);
     EXPECT_TRUE(reads(condition)) << type;
-    EXPECT_EQ(reads("我的名次：未上榜"), type == 100);
+    EXPECT_EQ(reads("我的名次：未上榜  当前寻宝次数：26  当前充值元宝：1000"), type == 100);
     findScreen("Activity_Operate2")->close();
   }
   EXPECT_EQ(g_Operate2GetCostValue(), 26);
@@ -110,6 +113,18 @@ TEST_F(Pages, TheChosenTierIsClaimed) {
   EXPECT_TRUE(dot(0));
   EXPECT_FALSE(dot(1));
   EXPECT_TRUE(reads("已领取"));
+}
+
+TEST_F(Pages, DungeonsBringAsMuchAsTheirAnnouncementSays) {
+  open(202);
+  EXPECT_TRUE(reads("双倍"));
+  double plain = 0;
+  for (int wave = 0; wave < 20; ++wave) plain += dayins_tbl_index(GRT_NEIGONG, wave)["奖励数值"];
+  player->character.grown["cleared dungeons"][DTT_NEIGONG] = 1;
+  const std::int64_t before = heldOf(GRT_NEIGONG);
+  send_msg_20_101(DTT_NEIGONG, true);
+  pass(0.2f);
+  EXPECT_EQ(heldOf(GRT_NEIGONG), before + 2 * static_cast<std::int64_t>(plain));
 }
 
 TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {

@@ -1,5 +1,6 @@
 #include "screens/animal_chess/chess.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "client.h"
 #include "engine/http.h"
 #include "player.h"
@@ -196,6 +197,27 @@ TEST_F(AnimalChess, ABoardThatEndsWithoutAnotherPrizeDoesntStay) {
   EXPECT_TRUE(reads("翻开任意棋子开局"));
 }
 
+TEST_F(AnimalChess, PoolsFollowEachOtherDuringTheEvent) {
+  constexpr int day = 24 * 60 * 60;
+  tap(*pieceAt(7));
+  tap("确定");
+  pass(1);
+  useTestClock(server.clock() + day);
+  pass(3);
+  EXPECT_EQ(animalChess->nServerCurPool, 2);
+  EXPECT_EQ(animalChess->nCurPool, 1) << "his board keeps the pool of its first piece";
+}
+
+TEST_F(AnimalChess, EachBoardHidesASuperRewardUntilHeHasWonAllAsOftenAsThePageSays) {
+  for (int board = 0; board < 5; ++board) {
+    reward(*player, {{701002, 5000}});
+    send_msg_28_101(chessPieces);
+    send_msg_28_100();
+    pass(0.3f);
+  }
+  EXPECT_THAT(animalChess->superInfo, testing::ElementsAre(testing::Pair(803202, 2), testing::Pair(909004, 2)));
+}
+
 TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   tap(Tag("exchange"));
   pass(0.5f);
@@ -205,6 +227,17 @@ TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   pass(2);
   ASSERT_FALSE(told.empty());
   for (const auto& [mainId, times] : told) EXPECT_EQ(times, 1) << mainId;
+}
+
+TEST_F(AnimalChess, AnExchangeLeavesOneLessForTheServer) {
+  reward(*player, {{702001, 10}, {702003, 5}, {801001, 5}});
+  tap(Tag("exchange"));
+  pass(0.5f);
+  tap("单服兑换");
+  ASSERT_TRUE(reads("单服剩余100次"));
+  send_msg_28_18(4702, 1);
+  pass(0.5f);
+  EXPECT_TRUE(reads("单服剩余99次"));
 }
 
 TEST_F(AnimalChess, TheBarFollowsWhatTheServerHasPlayed) {

@@ -1,10 +1,11 @@
-#include "client.h"
+#include "beginner.h"
 #include "player.h"
 #include "proto/activities.pb.h"
 #include "proto/games.pb.h"
 #include "proto/logic.pb.h"
 #include "state/activities.h"
 #include "state/boss_awakening.h"
+#include "state/shop.h"
 
 namespace {
 
@@ -114,6 +115,21 @@ TEST_F(Awakening, ARechargeFillsTheChestsUnderHisEyes) {
   player->alters(richer);
   pass(2);
   EXPECT_EQ(asked, 1);
+}
+
+struct BeginnersAwakening : BeginnersClient {};
+TEST_F(BeginnersAwakening, ChestsOpenForWhoeverHasRecharged) {
+  constexpr int ghost = 30311;
+  begin(0, 85);
+  for (int kills = 0; kills < 100; ++kills) player->slays(ghost);
+  send_msg_28_17(ActivityMenu::BossAwaken);
+  pass(0.5f);
+  ASSERT_GE(std::stoi(text(total)), 100) << "the first boss is awake";
+  tap(*Awakening::boss(1)->find(chest));
+  EXPECT_FALSE(shown(claimButton)->touchable());
+  paymentWanted({9, 30});
+  pass(1.5f);
+  EXPECT_TRUE(shown(claimButton)->touchable());
 }
 
 struct NextAwakening : Client {

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "lotteries.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/lottery.pb.h"
@@ -122,6 +123,16 @@ TEST_F(Treasures, ABetTakesChipsAndBringsPointsAtOnce) {
   pass(0.2f);
   EXPECT_TRUE(reads("我的参与筹码：59"));
   EXPECT_TRUE(reads("当前积分：330"));
+}
+
+TEST_F(Treasures, WhoHasAllBetsOfARoundWinsIt) {
+  reward(*player, {{GRT_YB, 10 * wanted}});
+  send_msg_2_161(1, 2);  // other players have bet before, and lack two bets
+  pass(5);
+  ASSERT_FALSE(treasureLottery->rounds[1].winner.empty());
+  send_msg_2_161(1, wanted);
+  pass(5);
+  EXPECT_EQ(treasureLottery->rounds[1].winner, PlayerPool.getHero()->fullname);
 }
 
 TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {

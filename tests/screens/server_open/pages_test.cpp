@@ -9,6 +9,7 @@
 #include "proto/festivals.pb.h"
 #include "proto/ranking.pb.h"
 #include "slow_line.h"
+#include "state/activity_ranking.h"
 #include "state/merge.h"
 #include "state/mystery_shops.h"
 #include "state/ranking.h"
@@ -63,7 +64,7 @@ TEST_F(OpeningPages, NobodyHasAPlaceWhoDoesntMeetItsCondition) {
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)");  // a quest of the third day
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (60/9)");  // a quest of the third day
   Node& carnival = page("Carnival");
   EXPECT_FALSE(carnival.find("day3")->find("lock")->visible());
   EXPECT_TRUE(carnival.find("day4")->find("lock")->visible());
@@ -73,14 +74,14 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   carnival.find("day1")->tap();
   carnival.find("day3")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (9/9)") << "the last tap counts";
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (60/9)") << "the last tap counts";
   auto& quests = dynamic_cast<List&>(*carnival.find("quests"));
   quests.toEnd();
   EXPECT_FALSE(quests.atStart());
   carnival.find("day1")->tap();
   pass(0.2f);
   EXPECT_TRUE(quests.atStart());
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (3/3)");
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (20/3)");
   // An unfinished quest has a button that leads to its screen. The hub only closes if that screen opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
@@ -113,13 +114,17 @@ TEST_F(OpeningPages, AGroupHasItsPrizesBesideItsOffers) {
   open(20, ActivityMenu::Open);
   EXPECT_TRUE(reads("活动描述：累计充值排行"));
   EXPECT_EQ(row("SpecialGroup", 0, "rewards")->find("leader")->visible(), true);
-  EXPECT_EQ(words(row("SpecialGroup", 3, "rewards"), "text"), "累计使用光翼符 (50/50)");
+  EXPECT_EQ(words(row("SpecialGroup", 3, "rewards"), "text"), "累计使用光翼符 (200/50)");
   const NodeRef offer = row("SpecialGroup", 0, "offers");
   EXPECT_EQ(words(offer, "text"), "限购：0/5");
   offer->find("claim")->tap();
   pass(0.2f);
   EXPECT_EQ(words(row("SpecialGroup", 0, "offers"), "text"), "限购：1/5");
   EXPECT_EQ(words(row("SpecialGroup", 2, "offers"), "text"), "不限购");
+  const std::string leader = words(row("SpecialGroup", 0, "rewards"), "leader");
+  tap("查看排行");
+  pass(0.5f);
+  EXPECT_EQ(leader, activityRanking->places.at(0).name + "\n暂时领先");
 }
 
 TEST_F(OpeningPages, AGroupNamesWhoLeadsOnceSomebodyDoes) {

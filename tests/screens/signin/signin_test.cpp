@@ -33,6 +33,14 @@ struct SignIn : Client {
   }
 };
 
+TEST_F(SignIn, PointsExpireWithTheirPeriod) {
+  constexpr int daysLeft = 18, forADay = 10;
+  ASSERT_GT(kingSignRecord->nTotalJifen, forADay);
+  useTestClock(server.clock() + daysLeft * 86'400);
+  pass(3);
+  EXPECT_EQ(kingSignRecord->nTotalJifen - kingSignRecord->nUsedJifen, forADay) << "for the first day of the next one";
+}
+
 TEST_F(SignIn, AMissedDayIsMadeUpForWithCards) {
   constexpr int missed = 8, card = 802411;
   open();

@@ -1,0 +1,29 @@
+// Currencies that the hero has to spend in time, since the rest is taken away.
+#include <algorithm>
+
+#include "practice/badges.h"
+#include "practice/belongings.h"
+#include "practice/editions.h"
+#include "practice/today.h"
+#include "state/known_items.h"
+
+namespace {
+
+void takeAll(Player& player, int currency) {
+  alter(player, [currency](PracticeCharacter& character) {
+    std::erase_if(character.items, [currency](const auto& entry) { return entry.second.dwBaseID == currency; });
+    if (character.resources.contains(currency)) character.resources[currency] = 0;
+  });
+}
+
+const Feature expiry{[](Player& player) {
+  eachDay(player, [&player] {
+    PracticeCharacter& character = player.character;
+    const Edition week{today() - (today() + 4) % 7, 7};  // begins on Sunday
+    if (beginsAnew(character, "badges", week)) chargeBadges(player, character.badges);
+    if (beginsAnew(character, "boss crystals")) takeAll(player, items::bossCrystal);
+    if (beginsAnew(character, "black jade")) takeAll(player, items::blackJade);
+  });
+}};
+
+}  // namespace
