@@ -1,4 +1,4 @@
-// Hunting fills the hero's bead with experience, which the player can claim once it is full.
+// Hunting in the field fills the hero's bead with experience, which the player can claim once it is full.
 #include "state/beads.h"
 
 #include <algorithm>
@@ -24,8 +24,9 @@ const Feature beads{[](Player& player) {
   };
   eachDay(player, tell);
   player.listen(player.slays, [=, &player](int monster) {
-    if (player.character.level < globalValue(Global::experienceBeadLevel)) return;  // he has no bead yet
-    const std::int64_t more = mydb_monster_tbl[monster]["Experience"].integer() / 2;
+    if (player.instance || player.character.level < globalValue(Global::experienceBeadLevel)) return;
+    const std::int64_t half = mydb_monster_tbl[monster]["Experience"].integer() / 2,
+                       more = half + half * player.character.vip / 10;
     player.character.bead = std::min(player.character.bead + more, capacity());
     tell();
   });

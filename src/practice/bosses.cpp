@@ -78,7 +78,7 @@ class BossLairs {
       sacrifices[monster] = 0;
       player.bossesComeAt.erase(monster);
     } else {
-      if (mydb_boss_tbl.has(monster) && player.bossesComeAt.contains(monster)) remember(monster);
+      if (player.bossesComeAt.contains(monster)) remember(monster);
       feedAncientOnes(1);
     }
     tellQuietly();

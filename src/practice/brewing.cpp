@@ -7,13 +7,18 @@ namespace {
 
 const Feature brewery{[](Player& player) {
   startGrowing(player, brewing, {{0, 0}, {1, 0}, {wineInUse, 1}});
-  player.on<logic::pbQueryMakeWineOpt>([&player](const logic::pbQueryMakeWineOpt& query) {
+  const auto fightEnds = std::make_shared<double>();
+  player.listen(player.hits, [fightEnds](int, int) { *fightEnds = runTime() + 3; });
+  player.on<logic::pbQueryMakeWineOpt>([&player, fightEnds](const logic::pbQueryMakeWineOpt& query) {
     const int wine = query.type();
     if (wine < 0 || wine > 1) return;
     std::map<int, int>& levels = levelsOf(player, brewing);
     Refusal refusal = Refusal::none;
     if (query.operation() == EMWOT_ACTIVE) levels[breweryOpen] = 1;
-    if (query.operation() == EMWOT_SELECT) levels[wineInUse] = wine + 1;
+    if (query.operation() == EMWOT_SELECT) {
+      if (runTime() < *fightEnds) refusal = Refusal::notPossible;
+      else levels[wineInUse] = wine + 1;
+    }
     if (query.operation() == EMWOT_UPGRADE) refusal = raise(player, brewing, wine);
     tellGrown(player, brewing, refusal);
   });

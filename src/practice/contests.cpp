@@ -6,6 +6,7 @@
 
 #include "base/function_gate.h"
 #include "base/globals.h"
+#include "base/random.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -29,7 +30,7 @@
 namespace {
 
 constexpr int soloInstance = 46001, threesInstance = 46002;
-constexpr double secondsToFind = 6, secondsToAnswer = 2, secondsToGather = 8;
+constexpr double secondsToFind = 6, secondsToFindPlayers = 15, secondsToAnswer = 2, secondsToGather = 8;
 
 class Contests {
  public:
@@ -71,7 +72,7 @@ class Contests {
     tell();
   }
 
-  void seek(MatchType type, bool wanted) {
+  void seek(MatchType type, bool wanted, bool robots = true) {
     if (wanted && !contestIsOpen(type == soloMatch ? OA_OneVOne : OA_ThreeVersus)) return void(refuse(player, Refusal::notOpen));
     const int err = wanted && standing.ntimes() < 1;
     if (type == soloMatch) {
@@ -87,7 +88,7 @@ class Contests {
       player.reply(told);
     }
     const int arena = type == soloMatch ? soloInstance : threesInstance;
-    if (wanted && !err) find(arena);
+    if (wanted && !err) find(arena, robots ? secondsToFind : secondsToFindPlayers, robots && randomNumber(0, 1));
     else finding.erase(arena);
   }
 
@@ -244,11 +245,12 @@ class Contests {
     return second >= starts && second < starts + lasts;
   }
 
-  // Finds opponents after some seconds. While the hero is in an instance, they wait.
-  void find(int arena) {
-    finding[arena] = after(secondsToFind, [this, arena] {
-      if (player.instance) return find(arena);
+  // Finds opponents after some seconds, or robots that pass for them. While the hero is in an instance, they wait.
+  void find(int arena, double seconds = secondsToFind, bool robots = false) {
+    finding[arena] = after(seconds, [=, this] {
+      if (player.instance) return find(arena, seconds, robots);
       instance = arena;
+      againstRobots = robots;
       player.reply(contests::MatchFound());
       finding.clear();
     });
@@ -299,9 +301,11 @@ class Contests {
     contests::BoutOver over;
     over.set_bsuc(won);
     over.set_oldindex(before);
+    over.set_bisrobot(againstRobots);
     if (won)
       for (const int bonus : bonuses()) over.add_ntyp(bonus);
-    const int points = won ? row["获胜积分奖励"] + 5 * over.ntyp_size() : int(row["失败积分奖励"]);
+    const int points =
+        won ? row[againstRobots ? "战胜机器人积分" : "获胜积分奖励"] + 5 * over.ntyp_size() : int(row["失败积分奖励"]);
     standing.set_lastrank(standing.nrank());
     standing.set_nrank(std::max(standing.nrank() + points, 0));
     int index = before;
@@ -312,6 +316,7 @@ class Contests {
     if (!isMatchServer()) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
     if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player);
     standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
+    if (standing.bdaywin()) sendFirstBoutPrize(player, before);
     standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = standing.nmulticount() > 0;
@@ -399,7 +404,7 @@ class Contests {
   int& bouts = keptFrom(fromBefore(player.character, 31), player.character.grown["arena"], -1);  // of this season
   int& presentWeek = player.character.grown["arena"][-2];
   std::vector<Rune> runes;
-  bool fighting = false;
+  bool fighting = false, againstRobots = false;
   double beganAt = 0;
   std::int64_t endTime = 0;
   std::map<int, Timer> finding;  // the running searches, by arena
@@ -416,8 +421,10 @@ class Contests {
 
 const Feature contestsOfServers{[](Player& player) {
   const auto own = std::make_shared<Contests>(player);
-  player.on<contests::stSoloMatch>([own](const auto& request) { own->seek(soloMatch, !request.bcancel()); });
-  player.on<contests::ThreeVersusMatch>([own](const auto& request) { own->seek(threesMatch, request.type() == 1); });
+  player.on<contests::stSoloMatch>(
+      [own](const auto& request) { own->seek(soloMatch, !request.bcancel(), request.bmatchrobot()); });
+  player.on<contests::ThreeVersusMatch>(
+      [own](const auto& request) { own->seek(threesMatch, request.type() == 1, request.bmatchrobot()); });
   player.on<contests::TakeRune>([own](const auto& request) { own->takeRune(request.index()); });
   player.on<contests::QuerySeasonRanking>([own](const auto&) { own->tellRanking(); });
   player.on<contests::ClaimSeasonReward>([own](const auto&) { return own->claim(); });

@@ -11,6 +11,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
+#include "practice/dragon_ridge.h"
 #include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -38,6 +39,8 @@ class Ridge {
     ring.set_dwloops(1);
     recall(doneToday(player.character, "ridge"), energy);
     recall(doneToday(player.character, "ridge rings"), ring);
+    for (const auto& [beast, count] : slainBeasts())
+      if (isBoss(beast)) leavesAltar(beast);
     tell();
     tellRing();
   }
@@ -59,12 +62,14 @@ class Ridge {
   void enterHall(int gate) {
     constexpr struct {
       int gate, map, ticket;
-    } gates[] = {{50104, 1223, items::thirdHallVoucher}, {50105, 1224, items::fourthHallVoucher}};
+      bool hasLevel;  // the hall is for heroes of its map's level
+    } gates[] = {{50104, 1223, items::thirdHallVoucher, false}, {50105, 1224, items::fourthHallVoucher, true}};
     for (const auto& known : gates) {
       if (known.gate != gate) continue;
-      if (charge(player, {{known.ticket}}) == Refusal::none) return takeTo(known.map);
+      const bool isTooHard = known.hasLevel && player.character.level < mydb_mapinfo_tbl[known.map]["等级限制|nLevLimit"];
+      if (!isTooHard && charge(player, {{known.ticket}}) == Refusal::none) return takeTo(known.map);
       logic::FlyResult refused;
-      refused.set_errorcode(12);
+      refused.set_errorcode(isTooHard ? 13 : 12);
       player.reply(refused);
     }
   }
@@ -81,7 +86,10 @@ class Ridge {
   void countKill(int monster) {
     if (!isThere()) return;
     const bool boss = isBoss(monster);
-    if (markOf(player.at.mapId) == MapMark::ridgeAltar && boss) energy.add_killed(monster);
+    if (markOf(player.at.mapId) == MapMark::ridgeAltar && boss) {
+      ++slainBeasts()[monster];
+      leavesAltar(monster);
+    }
     fill(boss ? 50 : 2);
     if (ring.bstatus() != taken || boss) return;
     ring.set_dwcount(ring.dwcount() + 1);
@@ -89,6 +97,10 @@ class Ridge {
     tellRing();
   }
 
+  void fill(int amount) {
+    energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(Global::ridgeFullEnergy))));
+    tell();
+  }
   // Full energy opens the altars once a day, but not at night.
   void pass() {
     if (!ridgeLetsIn() && player.hero.nnowhp() > 0) leave();  // it closes for the night
@@ -139,9 +151,11 @@ class Ridge {
     const int mark = markOf(player.at.mapId);
     return mark >= MapMark::dragonRidge && mark <= MapMark::ridgeAltar;
   }
-  void fill(int amount) {
-    energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(Global::ridgeFullEnergy))));
-    tell();
+  std::map<int, int>& slainBeasts() { return doneToday(player.character, "ridge beasts"); }
+  // The beast stays away until the altars close.
+  void leavesAltar(int beast) {
+    energy.add_killed(beast);
+    player.bossesComeAt[beast] = runTime() + static_cast<double>(energy.dwendtime() - server.time());
   }
   void tell() {
     keep(doneToday(player.character, "ridge"), energy);
@@ -194,6 +208,7 @@ const Feature expedition{[](Player& player) {
     if (war == BS_AT_DRAGONRIDGE) ridge->leave();
   });
   player.listen(player.slays, [=](int monster) { ridge->countKill(monster); });
+  player.listen(addsRidgeEnergy, [=](int energy) { ridge->fill(energy); });
   player.every(1, [=] { ridge->pass(); });
   player.on<ridge::PassGate>([=](const auto& gate) { return ridge->passGate(gate.to()); });
   player.on<ridge::EnterSecretRealm>([=](const auto& realm) { ridge->enterRealm(realm.floor()); });

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/globals.h"
 #include "base/known_maps.h"
 #include "base/map.h"
 #include "base/news.h"
@@ -95,7 +96,8 @@ class Events {
       present.set_monsters(pack);
       for (int i = 0; i < pack; ++i) comes(stormers[i % std::size(stormers)], 1);
     }
-    if (present.kind() == OA_GenuineAndShamBoss && runTime() >= kingComesAt) {
+    const bool kingsStillCome = endsAt - runTime() > globalValue(Global::lastSecondsWithoutStoneKing);
+    if (present.kind() == OA_GenuineAndShamBoss && kingsStillCome && runTime() >= kingComesAt) {
       kingComesAt = runTime() + secondsBetweenKings;
       if (!kingIsHere) comes(king, 0.6);
       kingIsHere = true;

@@ -18,6 +18,8 @@ std::map<int, int>& listOf(const Player& player, int relation) {
   return player.character.grown["people " + std::to_string(relation)];
 }
 
+std::size_t mostIn(int relation) { return relation == friendsList ? 50 : 20; }
+
 friends::Person told(const Person& person) {
   friends::Person told;
   told.set_szname(utf2asc(person.name));
@@ -53,6 +55,7 @@ class Acquaintances {
     for (const auto& [id, since] : list(relation))
       if (since) listed.emplace_back(since, id);
     std::ranges::stable_sort(listed, std::greater(), &std::pair<int, int>::first);
+    if (relation == recentList && listed.size() > mostIn(relation)) listed.resize(mostIn(relation));
     for (const auto& [since, id] : listed)
       if (const Person* person = findPerson(id)) *people.add_friendlist() = told(*person);  // a later version knows more people
     player.reply(people);
@@ -60,6 +63,8 @@ class Acquaintances {
   // Adds a person to a list. Nobody can be a friend and blocked at the same time.
   void add(int relation, std::int64_t id) {
     if (!findPerson(id)) return;
+    const std::size_t listed = std::ranges::count_if(list(relation), [](const auto& entry) { return entry.second != 0; });
+    if (!has(relation, id) && listed >= mostIn(relation)) return void(refuse(player, Refusal::notPossible));
     if (relation == blackList) remove(friendsList, id);
     if (relation == friendsList) remove(blackList, id);
     list(relation)[id] = 1;

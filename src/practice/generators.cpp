@@ -46,6 +46,7 @@ class Generators {
     constexpr int price = 9, condition = 12;
     int code = done;
     if (!generatorRow(kind, level + 1)) code = highest;
+    else if (kind == nineDragonWall && storeOf(kind) > 0) code = notYet;  // gold that couldn't be claimed would be lost
     else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
     else if (!forIngots && progressOf(kind) < row[condition]) code = notYet;
     if (code == done) {
@@ -60,13 +61,19 @@ class Generators {
   }
 
   void claim(Generator kind) {
+    enum { done, nothingThere, tooMuchGold };
+    constexpr std::int64_t mostGold = 2'000'000'000;
     const std::int64_t store = storeOf(kind);
-    kept[2 + kind] = now();
-    if (store > 0) reward(player, {{kind == nineDragonWall ? gold : experience, store}});
-    if (store > 0 && kind == spiritTree) doesTask(DailyTask::spiritTree);
+    int code = store > 0 ? done : nothingThere;
+    if (code == done && kind == nineDragonWall && player.character.gold + store > mostGold) code = tooMuchGold;
+    if (code == done) {
+      kept[2 + kind] = now();
+      reward(player, {{kind == nineDragonWall ? gold : experience, store}});
+      if (kind == spiritTree) doesTask(DailyTask::spiritTree);
+    }
     tell();
     dungeons::stQueryPrizeNineWallRet answer;
-    answer.set_thecode(store > 0 ? 0 : 1);
+    answer.set_thecode(code);
     answer.set_iswall(kind == nineDragonWall);
     player.reply(answer);
   }

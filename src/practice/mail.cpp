@@ -71,6 +71,10 @@ Draft seasonMatchIsWon(int row) {
   return {match["活动名称"] + "奖励", "恭喜少侠的队伍今晚得胜！奖励随信附上，请少侠查收。", stacksOf(match["活动奖励展示"], ":")};
 }
 
+Draft firstBoutIsOver(int tier) {
+  return {"首战奖励", "少侠今日的首战已毕，奖励随信附上，请少侠查收。", stacksOf(mydb_kuafujingji_tbl[tier]["获胜奖励"])};
+}
+
 Draft treasureIsWon(int treasure) {
   const TableRow won = mydb_wontreasure_tbl[treasure];
   return {"全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
@@ -83,8 +87,9 @@ struct Kind {
 };
 constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
     rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
-    season{"season letters", seasonMatchIsWon}, treasures{"treasure letters", treasureIsWon};
-constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &treasures};
+    season{"season letters", seasonMatchIsWon}, firstBouts{"first bout letters", firstBoutIsOver},
+    treasures{"treasure letters", treasureIsWon};
+constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &firstBouts, &treasures};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -179,5 +184,6 @@ void sendMinePrizes(Player& player, int entry, bool withSpecial) {
 }
 void sendChessPrize(Player& player, int places) { deliver(player, chess, places); }
 void sendSeasonPrize(Player& player) { deliver(player, season, 1); }
+void sendFirstBoutPrize(Player& player, int tier) { deliver(player, firstBouts, tier); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

@@ -11,6 +11,7 @@ void sendRankingPrize(Player&, int entry);        // `entry` is the row of huodo
 void sendMinePrizes(Player&, int entry, bool withSpecial);  // likewise, for a day in the spirit mine
 void sendChessPrize(Player&, int places);                   // `places` is the row of anqipaiming for the hero's place
 void sendSeasonPrize(Player&);                              // for the first match that the hero wins each evening
+void sendFirstBoutPrize(Player&, int tier);                 // for the day's first bout between servers
 void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery
 
 // The treasures that the player has won, by the second in which their letters were sent.

@@ -101,6 +101,7 @@ class MartialContest : public Contest {
     player.takenTo(court, entranceOf(court));
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
                 {"苏幕遮", 2}, {player.character.name, 1}};
+    opened = roundOf(OA_FightDebate).starts;
     beganAt = server.time();
     blue = red = crystal;
     begin(OA_FightDebate, court);
@@ -151,7 +152,7 @@ class MartialContest : public Contest {
     std::ranges::stable_sort(fighters, std::greater(), &Fighter::kills);
     events::ContestKills told;
     told.set_playsec(static_cast<int>(std::max<std::int64_t>(beganAt + preparation - server.time(), 0)));
-    told.set_opentime(beganAt);
+    told.set_opentime(opened);
     int points[3]{};
     for (const Fighter& fighter : fighters) {
       auto& line = *told.add_info();
@@ -175,7 +176,7 @@ class MartialContest : public Contest {
   int& won() { return player.character.grown["martial contest"][1]; }  // when the last round that the hero has won ends
 
   std::vector<Fighter> fighters;
-  std::int64_t beganAt = 0;
+  std::int64_t opened = 0, beganAt = 0;  // for everybody, and for the hero
   int blue = 0, red = 0;
 };
 

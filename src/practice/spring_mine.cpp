@@ -28,6 +28,7 @@ class Mine {
   void enter() const { player.takenTo(cave, entranceOf(cave)); }
   void arrive() {
     digging = 0;
+    if (!guardComesAt) player.bossesComeAt.erase(guard);  // the guard waits for everybody who has just logged in
     tellHere();
   }
   void tellHere() const {

@@ -54,7 +54,7 @@ class Race {
   }
   void enteredMap() {
     if (player.at.mapId == raceMap) scatterRunes();
-    else runs = false;
+    else if (std::exchange(runs, false) && !player.instance) hasRun() = 1;  // who leaves the race can't come back
   }
 
   void answer(int npc) {
@@ -123,7 +123,7 @@ class Race {
     }
   }
 
-  int& hasRun() { return doneToday(player.character, "race")[0]; }  // whether the hero has finished the race today
+  int& hasRun() { return doneToday(player.character, "race")[0]; }  // whether the hero has finished or left the race today
   int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
 
   void finish() {

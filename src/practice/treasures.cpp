@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/dragon_ridge.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
@@ -56,6 +57,7 @@ class Vault {
     chest->set_bget(true);
     reward(player, {{chest->nitemid(), chest->nnum() * times}});
     tell(0);
+    addsRidgeEnergy(20);
     return Refusal::none;
   }
 

@@ -8,7 +8,7 @@
 namespace {
 
 const On<events::ContestKills> kills{[](const events::ContestKills& told) {
-  martialContest->beginsAt = runTime() + told.playsec();
+  martialContest->beginsAt = runTime() + countOf(told.playsec());
   martialContest->opentime = momentTold(told.opentime());
   martialContest->mykill = told.mykill();
   martialContest->info.clear();

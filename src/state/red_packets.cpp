@@ -61,10 +61,10 @@ void putBack(const RedPacketNotice& notice) {
   dropOld();
 }
 
-void Send_Msg_28_21(std::int64_t onlyid) {
+Sent Send_Msg_28_21(std::int64_t onlyid) {
   activities::OpenRedPacket request;
   request.set_onlyid(onlyid);
-  send(request);
+  return send(request);
 }
 void send_msg_28_23(std::int64_t onlyid) {
   activities::stQueryRedenvelopeOpenLog request;

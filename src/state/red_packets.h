@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/event.h"
+#include "base/request_end.h"
 #include "state/per_sign_in.h"
 
 struct PacketPlayer {
@@ -41,7 +42,7 @@ std::optional<RedPacketNotice> getTheFirstRedPacket();  // removes it from the l
 void putBack(const RedPacketNotice&);                   // returns a packet to the list, if the player hasn't opened it
 inline Event<> redPacketsChanged;
 
-void Send_Msg_28_21(std::int64_t onlyid);  // opens a packet
+Sent Send_Msg_28_21(std::int64_t onlyid);  // opens a packet
 inline Event<RedPacketOpenResult> redPacketOpened;
 void send_msg_28_23(std::int64_t onlyid);  // asks which players got how much
 inline Event<RedPacketOpenLog> redPacketLogTold;

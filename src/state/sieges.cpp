@@ -55,7 +55,7 @@ std::vector<Scorer> readScorers(const auto& told) {
 
 const On<sieges::NightGathering> gathering{[](const sieges::NightGathering& told) {
   nightSiege->inside = nightSiege->gathers = true;
-  if (told.has_time()) nightSiege->beginsAt = runTime() + told.time();
+  if (told.has_time()) nightSiege->beginsAt = runTime() + countOf(told.time());
   if (told.has_players()) nightSiege->players = told.players();
   nightSiegeChanged();
 }};
@@ -63,7 +63,7 @@ const On<sieges::NightSiege> night{[](const sieges::NightSiege& told) {
   nightSiege->inside = true;
   nightSiege->gathers = false;
   if (told.infos_size()) nightSiege->infos = readScorers(told.infos());
-  if (told.has_lefttime()) nightSiege->endsAt = runTime() + told.lefttime();
+  if (told.has_lefttime()) nightSiege->endsAt = runTime() + countOf(told.lefttime());
   if (told.has_mypoint()) nightSiege->mypoint = countOf(told.mypoint());
   nightSiegeChanged();
 }};
@@ -71,7 +71,7 @@ const On<sieges::KillStreak> streak{[](const sieges::KillStreak& told) { killStr
 
 const On<sieges::MineWar> mine{[](const sieges::MineWar& told) {
   mineWar->inside = true;
-  if (told.has_lefttime()) mineWar->endsAt = runTime() + told.lefttime();
+  if (told.has_lefttime()) mineWar->endsAt = runTime() + countOf(told.lefttime());
   MineWar::Ranking& ranking = told.type() == 0 ? mineWar->players : mineWar->guilds;
   if (told.has_mypoint()) ranking.mypoint = countOf(told.mypoint());
   if (told.infos_size()) ranking.infos = readScorers(told.infos());

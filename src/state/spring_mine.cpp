@@ -1,5 +1,7 @@
 #include "state/spring_mine.h"
 
+#include <algorithm>
+
 #include "base/map.h"
 #include "base/messages.h"
 #include "base/server_clock.h"
@@ -21,7 +23,8 @@ const Listening left = mapChanged.listen([] {
   if (Map_GetNowMapData().nSpecialMark != MapMark::springMine) mineAround->reset();
 });
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
-  *mineOffice = {told.highestlevel(), {told.exchanged().begin(), told.exchanged().end()}};
+  constexpr int most = 10'000;  // far beyond any real level, but small enough to be squared
+  *mineOffice = {std::clamp(told.highestlevel(), 0, most), {told.exchanged().begin(), told.exchanged().end()}};
   mineOfficeChanged();
 }};
 

@@ -119,7 +119,7 @@ int firstForHero(const std::vector<int>& events) {
 bool isAnnounced(const TableRow& event) {
   constexpr int heldBack = 32, longEnough = 6 * day;  // an event that new servers don't announce, and for how long
   if (event.key() == heldBack && server.time() - g_getServerOpenTime() <= longEnough) return false;
-  return event["面板内排序"] <= 100;
+  return event["面板内排序"] <= 100 && EventCalendar::isInSeason(event);
 }
 
 }  // namespace
@@ -143,9 +143,11 @@ int EventCalendar::nowActivity() const {
     if (told == BS_AT_JIALAN) open.push_back(OA_JiaLanShenDian);
   }
   for (const TableRow event : mydb_huodong_tbl)  // the villa has its own icon
-    if (event.key() != OA_BSWOLONGVILLA && isAnnounced(event) && activityIsActive(event)) open.push_back(event.key());
-  // Leaves out the golden pigs if all are caught, or if the server hasn't told any.
-  std::erase_if(open, [this](int kind) { return (*this)[kind].count.value_or(kind != OA_GoldPig) == 0; });
+    if (event.key() != OA_BSWOLONGVILLA && activityIsActive(event)) open.push_back(event.key());
+  // Leaves out what the table keeps off the HUD, and the golden pigs if all are caught or the server hasn't told any.
+  std::erase_if(open, [this](int kind) {
+    return !isAnnounced(mydb_huodong_tbl[kind]) || (*this)[kind].count.value_or(kind != OA_GoldPig) == 0;
+  });
   // The latest event comes first: the player has already seen the others, and some events only let heroes in for a short time.
   std::ranges::stable_sort(open, std::greater(), [](int kind) {
     const std::optional<Opening> hours = presentOpening(kind);

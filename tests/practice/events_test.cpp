@@ -52,7 +52,7 @@ constexpr Event events[] = {
     {.kind = OA_MineFight, .isWar = true},
     {OA_GenuineAndShamBoss},
     {OA_TombTreasure},
-    {OA_SPRINGRACE, "Racing_Rank"},
+    {OA_SPRINGRACE, "Racing_Rank", "今日次数已用完"},
     {OA_JiaLanShenDian},
     {.kind = OA_BSCITYSIEGE, .isWar = true},
     {.kind = OA_NightWar, .isWar = true},

@@ -120,7 +120,7 @@ constexpr struct {
     {"ridge.Mission", "dwLoops dwRecordedLevel dwTotalCount"},
     {"festivals.Prayer", "nDiscount onlineTime packs"},
     {"festivals.Pumpkins", "bFree cells"},
-    {"games.Chess", "nCanGet nCurPool nCurSuperAward nServerCurPool nTicket superInfo.key"},
+    {"games.Chess", "nCanGet nCurPool nCurSuperAward nServerCurPool nServerPoolChangeTime nTicket superInfo.key"},
     {"games.Mine", "goods.index goods.totalTimes"},
     {"shop.Limits", "goods.goodsId goods.nClientAllTimes goods.nStock"},
     {"wheels.Appraisal", "nPlayTime"},

@@ -44,6 +44,7 @@ void BeadBall::update() {
   const bool full = works() && BeadsExpInfo->isFull();
   bar.write("bead share", works() ? BeadsExpInfo->percent() : "");
   bar.showIf(full, "bead claim");
+  bar.widget("bead")->setLook(works() ? Look::plain : Look::grey);
   rise();
   rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });
 }

@@ -17,6 +17,7 @@
 #include "screens/kit/word_art.h"
 #include "state/abyss.h"
 #include "state/contests.h"
+#include "state/demon_hall.h"
 #include "state/goals.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
@@ -94,7 +95,7 @@ void tellSiege(TopBoard& board) {
 
 void tellDemonHall(TopBoard& board) {
   const int daysLeft = FunctionOpen.GetFunctionOpenDay(features::demonHall) - g_getOpenServerDays();
-  const int minutes = daysLeft > 0 ? 0 : minutesLeft(OA_WANMOPALACE);
+  const int minutes = daysLeft <= 0 && PandaemoniumInfo->isOpen ? minutesLeft(OA_WANMOPALACE) : 0;
   board.show(HudIcon::demonHall, true);  // the icon's rule decides
   board.glow(HudIcon::demonHall, minutes > 0);
   board.note(HudIcon::demonHall, daysLeft > 0  ? gold(std::to_string(daysLeft) + "天后开启")
@@ -107,11 +108,10 @@ void tellAbyss(TopBoard& board) {
   const int floor = abyss->cleared + 1;
   const double end = static_cast<double>(abyss->referenceTime) + mydb_wujinshengyuan_tbl[floor]["时间限制"] * 86400;
   const int hours = abyss->referenceTime ? static_cast<int>(std::ceil((end - server.clock()) / 3600)) : 0;
-  const bool isOver = abyss->referenceTime && hours <= 0;
   board.show(HudIcon::endlessAbyss,
-             !isOver && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(Global::endlessAbyssLevel));
+             hours > 0 && floor <= abyssFloors() && PlayerPool.getHero()->dwLevel >= globalValue(Global::endlessAbyssLevel));
   const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  board.note(HudIcon::endlessAbyss, hours > 0 ? gold(two(hours / 24) + "天" + two(hours % 24) + "时") : "");
+  board.note(HudIcon::endlessAbyss, gold(two(hours / 24) + "天" + two(hours % 24) + "时"));
 }
 
 // Shows the time until midnight, when the maps' places are assigned anew and the shop's packs change.

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "base/covered.h"
+#include "base/effects.h"
 #include "base/features.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
@@ -36,6 +37,8 @@ namespace {
 
 constexpr int figures = 9;
 constexpr FunctionId functionOf[] = {features::nineDragonWall, features::spiritTree};
+constexpr const char* breaths[figures] = {"dalongtou", "zuobianlong", "youbianlong", "zuobianlong", "youbianlong",
+                                          "dalongtou", "dalongtou",   "zuobianlong", "youbianlong"};
 constexpr int price = 9, freeCondition = 12;  // columns of generatorRow()
 
 PerLogin<bool> greets;  // whether a nearly full store still opens the page by itself
@@ -77,6 +80,11 @@ class JiuLongBi : public Page {
       asksAt = runTime() + 60;
       askForGenerators();
     });
+    for (int i = 0; i < figures; ++i) {
+      Node& breath = widget(nth("figure", i))->add(Create_Particle(breaths[i]));
+      breath.name = "breath";
+      breath.setPosition(56, 64);
+    }
     letFruitsDrip();
     askForGenerators();
     update();
@@ -159,6 +167,7 @@ class JiuLongBi : public Page {
     const bool areInGround = findPicture(widget<Image>("ground")->path());  // an operator's picture contains them
     for (int i = 0; i < figures; ++i) {
       showIf(i < level, nth("figure", i));
+      widget(nth("figure", i))->childNamed("breath")->setVisible(kind == nineDragonWall);
       const std::string_view art =
           kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png" : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
       picture(nth("figure", i), areInGround ? "" : art);

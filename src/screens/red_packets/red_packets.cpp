@@ -20,7 +20,11 @@ class RedPacket : public Page {
     showPlayer(*this, notice.sender);
     write("sender", markup(22, COLOR_RICH::White, plainText(notice.sender.userName)));
     onTap("close", Sound::close, [this] { decided(); });
-    onTap("mask", [this] { Send_Msg_28_21(this->notice.onlyid); });
+    onTap("mask", [this] {
+      Send_Msg_28_21(this->notice.onlyid).whenEnded(whileOpen([this](RequestEnd end) {
+        if (end.refused) decided();
+      }));
+    });
   }
   void decided() {
     isDecided = true;

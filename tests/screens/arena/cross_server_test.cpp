@@ -18,6 +18,7 @@
 #include "state/disordered_realm.h"
 #include "state/fighting.h"
 #include "state/friends.h"
+#include "state/mail.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
 #include "test_server.h"
@@ -249,6 +250,12 @@ TEST_F(CrossServer, OpponentsMayBeRobots) {
   EXPECT_FALSE(opponentsWanted->robots[0]);
   tap(robots);
   EXPECT_TRUE(opponentsWanted->robots[0]) << "without a question";
+  tap(robots);
+  tap(yes);
+  tap(Tag("start"));
+  pass(10);
+  EXPECT_FALSE(isOpen("OneByOne_Enter")) << "players are found later, as he has read";
+  EXPECT_TRUE(soon(6, [] { return isOpen("OneByOne_Enter"); }));
 }
 
 TEST_F(CrossServer, AttemptsRunOutAndAreBought) {
@@ -296,7 +303,7 @@ TEST_F(CrossServer, TheStreakIsWrittenInChineseNumerals) {
 }
 
 TEST_F(CrossServer, ASeasonsRewardWaitsInItsChest) {
-  constexpr int hudDot = 28481, claim = 15882;
+  constexpr int hudDot = 28481, claim = 9063;
   EXPECT_TRUE(shows(hudDot));
   enterRoom("王者竞技场");
   const int tier = mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"];
@@ -304,7 +311,7 @@ TEST_F(CrossServer, ASeasonsRewardWaitsInItsChest) {
   tap(nth("chest", tier + 1));
   EXPECT_TRUE(reads("赛季结束即可领取段位奖励"));
   EXPECT_FALSE(shown(claim)->touchable()) << "another tier's";
-  findScreen("Common_GetRewardTips")->close();
+  findScreen("OneVOne_SeasonReward")->close();
   tap(nth("chest", tier));
   const std::int64_t honour = heldOf(GRT_HONOUR);
   tap(claim);
@@ -447,6 +454,7 @@ TEST_F(CrossServer, AVictoryBringsPointsAndHonour) {
   EXPECT_GT(OneVOneInfo->nRank, before.nRank);
   EXPECT_GT(heldOf(GRT_HONOUR), honour);
   EXPECT_EQ(OneVOneInfo->nVictory, before.nVictory + 1);
+  EXPECT_EQ(MailInfo->mailList.front().title, "首战奖励") << "it was the day's first bout";
   tap("确定");
   pass(0.5f);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);

@@ -7,6 +7,7 @@
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
+#include "proto/fight.pb.h"
 #include "proto/guild.pb.h"
 #include "state/boss_map.h"
 #include "state/boss_travel.h"
@@ -303,6 +304,22 @@ TEST_F(BossPanels, AGuildReadsThatItsBossHasFallen) {
   GuildBossInfo->openedBy = 1;
   guildBossesChanged();
   EXPECT_FALSE(reads("已击杀")) << "the next one lives";
+}
+
+TEST_F(BossPanels, WhoFallsBeforeAGuildsBossRevivesInTownWhenItLeaves) {
+  Send_Msg_29_32(1, false);
+  pass(0.3f);
+  Send_Msg_29_36();
+  pass(2);
+  player->hero.set_nnowhp(0);
+  player->reply(fight::HeroDies());
+  pass(0.1f);
+  ASSERT_TRUE(isOpen("DieAndRelive"));
+  useTestClock(static_cast<double>(server.time() + 1200));
+  ASSERT_TRUE(soon(5, [] { return here() == city; }));
+  pass(0.1f);
+  EXPECT_TRUE(hero().alive());
+  EXPECT_FALSE(isOpen("DieAndRelive"));
 }
 
 TEST_F(BossPanels, WhoLeavesAGuildsBossGoesOnWithHisMainQuest) {

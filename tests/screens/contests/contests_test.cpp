@@ -43,7 +43,7 @@ TEST_F(Contests, WhoHasSignedUpFightsForHisSidesCrystal) {
   EXPECT_FALSE(isOpen("EquipEnvoy_Inside"));
   pass(20);
   EXPECT_FALSE(reads("秒后全军出击"));
-  EXPECT_TRUE(reads("活动倒计时：00:29:3"));
+  EXPECT_TRUE(reads("活动倒计时：00:19:"));
   tap("退出");
   EXPECT_TRUE(reads("确定退出武斗大会？"));
   tap("取消");

@@ -68,6 +68,16 @@ TEST_F(DemonHallTest, BossesStandStillOnlyWhenTheyFall) {
   EXPECT_FALSE(reads("已刷新")) << "nobody has told yet";
 }
 
+TEST_F(DemonHallTest, ItsIconCountsDownWhileTheServerSaysThatItIsOpen) {
+  for (const bool isOpen : {true, false}) {
+    events::DemonHall hall;
+    hall.set_isopen(isOpen);
+    player->reply(hall);
+    pass(1.1f);
+    EXPECT_EQ(reads("剩余", *shown(hudIcon)), isOpen);
+  }
+}
+
 TEST_F(DemonHallTest, IsEnteredOnFootAndItsBossesByTicket) {
   const auto walkIn = [this] {
     pass(4);  // until earlier messages are gone

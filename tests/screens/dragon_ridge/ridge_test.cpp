@@ -170,6 +170,17 @@ TEST_F(Ridge, ItsBossesTellWhenTheyComeAgain) {
   EXPECT_FALSE(reads("后刷新)"));
 }
 
+TEST_F(Ridge, AfterANewLoginItsSlainBossesAreStillAway) {
+  player->bossesComeAt[32101] = runTime() + 600;
+  player->slays(32101);
+  visitorComes();
+  pass(3);
+  go(ridgeMap);
+  tap("BOSS信息");
+  pass(0.2f);
+  EXPECT_TRUE(reads("(9分钟后刷新)"));
+}
+
 TEST_F(Ridge, EveryPlaceHasAWayHome) {
   for (const int from : {ridgeMap, road, tigerAltar, 1412, 1413, 1414, 1415}) {
     go(from);
@@ -221,6 +232,23 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   EXPECT_TRUE(reads("剩余时间:00:00:00"));
   go(city);
   EXPECT_TRUE(reads("[主]")) << "his quests are back";
+}
+
+TEST_F(Ridge, ASlainBeastLeavesItsAltarEmpty) {
+  constexpr int tiger = 32022;
+  go(ridgeMap);
+  player->slays(32011);
+  pass(1.5f);
+  goToAltar(tiger);
+  pass(0.3f);
+  arrive();
+  player->slays(tiger);
+  visitorComes();
+  pass(3);
+  go(tigerAltar);
+  pass(1);
+  EXPECT_TRUE(reads("BOSS状态：已击杀"));
+  for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen()) EXPECT_NE(monster->crettypeid, tiger);
 }
 
 TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
@@ -341,6 +369,7 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   tap("双倍领取");
   EXPECT_TRUE(reads("*" + std::to_string(2 * first.nnum) + "？"));
   tap("取消");
+  const int energy = g_GetMoLongLing_EnergyData().nCount;
   tap("免费领取");
   PlayerPool.getNPCInScreenByID(52031)->touchevent();
   EXPECT_TRUE(isOpen("MoLongLing_TreasureOpen")) << "the answer is on its way";
@@ -349,6 +378,7 @@ TEST_F(Ridge, ChestsAreFreeTwiceADay) {
   PlayerPool.getNPCInScreenByID(52031)->touchevent();
   EXPECT_TRUE(reads("宝箱已开启"));
   EXPECT_FALSE(isOpen("MoLongLing_TreasureOpen"));
+  EXPECT_GT(g_GetMoLongLing_EnergyData().nCount, energy);
 }
 
 TEST_F(Ridge, TheLightRunsOnlyOverTheChestThatHeHasOpened) {

@@ -138,6 +138,14 @@ TEST_F(Entry, TheTwinKingsTellWhoHoldsTheirDust) {
   EXPECT_TRUE(reads("尸王刷新时间：已刷完"));
 }
 
+TEST_F(Entry, NoTwinKingComesOnceThePanelSaysThatAllHaveCome) {
+  at(14, 27);
+  send_msg_21_1(OA_GenuineAndShamBoss);
+  ASSERT_TRUE(soon(5, [] { return reads("已刷完"); }));
+  pass(20);
+  for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen()) EXPECT_NE(monster->crettypeid, 32211);
+}
+
 TEST_F(Entry, WhereNothingIsToldThePanelShowsTheRules) {
   enterMap(1301, {20, 20});
   *insideEvent = {.kind = OA_BSWOLONGVILLA};
@@ -511,6 +519,18 @@ TEST_F(Entry, TheIslandCostsNoFlight) {
   pass(0.5f);
   EXPECT_EQ(map(), 63001);
   EXPECT_THAT(PlayerPool.getHero()->stepList, testing::IsEmpty()) << "he lands where the event wants him";
+}
+
+TEST_F(Entry, WhoComesToTheTombOutsideItsHoursStaysWhereHeIs) {
+  at(12, 20);
+  const int home = map(), flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
+  open(OA_TombTreasure);
+  tap(enter);
+  pass(1);
+  EXPECT_TRUE(reads("活动未开启"));
+  EXPECT_FALSE(roadAhead());
+  EXPECT_EQ(map(), home);
+  EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
 }
 
 TEST_F(Entry, TheDungeonOfStreaksCanBeSweptOnceADay) {

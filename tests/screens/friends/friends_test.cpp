@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
+#include "practice/people.h"
 #include "proto/activities.pb.h"
 #include "proto/friends.pb.h"
 #include "screens/hud.h"
@@ -80,6 +81,19 @@ TEST_F(FriendsTest, AListIsEmptyOnceItIsKnownToBe) {
   player->reply(none);
   wait();
   EXPECT_TRUE(reads("这里还没有人") && reads("联系人:0/20"));
+}
+
+TEST_F(FriendsTest, AFullListStaysAsLongAsItIs) {
+  for (const Person* person : everybody()) {
+    player->whispers(idOf(*person));
+    g_sendMsgAddFriend(friendsList, person->name, idOf(*person));
+  }
+  PushUI(UI_Friend_Main());
+  wait();
+  EXPECT_EQ(text("count"), "好友:50/50");
+  tap("最近联系");
+  wait();
+  EXPECT_EQ(text("count"), "联系人:20/20");
 }
 
 TEST_F(FriendsTest, NewOnesAreSuggestedToTheLonelyUntilTheyHaveLooked) {
@@ -247,6 +261,17 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   EXPECT_EQ(list("claims").count(), 3);
   EXPECT_TRUE(reads("共5个"));
   EXPECT_TRUE(reads("手气最佳"));
+}
+
+TEST_F(RedPackets, CloseOnceTheyAreGone) {
+  activities::RedPacketNotice gone;
+  gone.set_onlyid(99);
+  player->reply(gone);
+  wait();
+  PushUI(openRedPacket());
+  tap("開");
+  wait();
+  EXPECT_FALSE(isOpen("RedPacket"));
 }
 
 TEST_F(RedPackets, OfEqualClaimsTheQuickerIsTheLuckiest) {

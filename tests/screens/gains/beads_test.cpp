@@ -67,6 +67,20 @@ TEST_F(ExperienceBead, GainsNothingUntilTheHeroHasIt) {
   }
 }
 
+TEST_F(ExperienceBead, FillsInTheFieldAndFasterWithVip) {
+  const auto gain = [](int vip, int instance) {
+    player->character.bead = 0;
+    player->character.vip = vip;
+    player->instance = instance;
+    player->slays(bandit);
+    return player->character.bead;
+  };
+  const std::int64_t usual = gain(0, 0);
+  EXPECT_GT(usual, 0);
+  EXPECT_EQ(gain(10, 0), 2 * usual);
+  EXPECT_EQ(gain(10, 6100), 0) << "in a dungeon";
+}
+
 TEST_F(ExperienceBead, IsClaimedByItselfWhereThePlayerWantsIt) {
   *claimsByItself = 2;
   alter(*player, [](PracticeCharacter& character) { character.gold = 0; });

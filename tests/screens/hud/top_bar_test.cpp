@@ -18,6 +18,7 @@
 #include "screens/hud/top_icons.h"
 #include "screens/start.h"
 #include "state/sieges.h"
+#include "state/timed_events.h"
 #include "state/welfare.h"
 
 namespace {
@@ -144,12 +145,14 @@ TEST_F(TopBar, TheServerSaysWhenTheNextSiegeIs) {
 
 TEST_F(TopBar, TellsWhatIsOnAndWhatComesNext) {
   writeTable("huodong",
-             "编号,活动名称|name,活动时间|times,等级需求|needlv,活动图标|icon,预览图标|icon\n"
-             "5,守炉之夜,64800/67200,1,anvil,fire\n25,踏春赛马,57600/59100,1,horse,\n32,秋猎,61200/64800,1,bow,\n");
+             "编号,活动名称|name,活动时间|times,等级需求|needlv,活动图标|icon,预览图标|icon,面板内排序\n"
+             "5,守炉之夜,64800/67200,1,anvil,fire,\n22,矿洞争霸,,1,,,101\n25,踏春赛马,57600/59100,1,horse,,\n"
+             "32,秋猎,61200/64800,1,bow,,\n");
   const std::string theirs = "res/UIEditor/Ostrel/gongnnegyugao/fire.png";
   write(theirs, plainPicture(64, 64));
   enterPracticeWorld();
   server.opened = server.time() - 6 * 86400 + 60;
+  ActivityState->crossServer = {BS_AT_MINEWAR};  // which is only in its menu
   pass(1.1f);
   EXPECT_TRUE(reads("准备阶段\n剩余15分", *shown(HudIcon::presentEvent)));
   EXPECT_EQ(shown(HudIcon::presentEvent)->find<Image>("picture")->path(), "skin/icon/horse.png");

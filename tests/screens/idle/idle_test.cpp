@@ -26,6 +26,7 @@
 #include "state/goals.h"
 #include "state/hang_up.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/session.h"
 #include "state/welfare.h"
 
@@ -106,6 +107,11 @@ TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
   pass(0.2f);
   const std::int64_t store = (*generators)[nineDragonWall].store, gold = PlayerPool.getHero()->dwGold;
   ASSERT_GT(store, 0);
+  player->character.gold = 2'000'000'000;
+  tap(claim);
+  pass(0.3f);
+  EXPECT_TRUE(reads("金币已达上限"));
+  player->character.gold = gold;
   tap(claim);
   pass(0.3f);
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold + store);
@@ -361,6 +367,11 @@ TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
   pass(0.1f);
   EXPECT_TRUE(reads("后才能切换")) << "after the first choice as well";
   pass(9);
+  player->hits(1, 0);
+  tap(use);
+  pass(0.2f);
+  EXPECT_EQ(brewing.level(wineInUse), 1) << "in a fight";
+  pass(3);
   tap(use);
   pass(0.2f);
   EXPECT_EQ(brewing.level(wineInUse), 2);
@@ -384,7 +395,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   tap(*withWords("查看特权", stage())->children().back());  // the link in this text
   EXPECT_TRUE(reads("SVIP1") && reads("离线挂机经验+15%"));
   findScreen("ActivityPumpkin_Explain")->close();
-  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  const std::int64_t gold = PlayerPool.getHero()->dwGold, stones = held(player->character, items::refiningStone);
   const auto& experience = dynamic_cast<const Label&>(*withWords("万", *shown(nth("reward", 0))));
   const std::string promised = "获得:经验×" + experience.text().substr(0, experience.text().find('.'));
   const Node& claim = *withWords("领取奖励", stage());
@@ -396,6 +407,7 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   EXPECT_FALSE(reads("自动退出游戏"));
   EXPECT_GT(PlayerPool.getHero()->dwGold, gold);
   EXPECT_TRUE(reads(promised)) << promised;
+  EXPECT_EQ(held(player->character, items::refiningStone), stones + 1) << "one of the things that the page has named";
   EXPECT_TRUE(reads("当前没有离线经验可领取"));
   PlayerPool.getHero()->VIPLevel = 11;
   heroChanged();

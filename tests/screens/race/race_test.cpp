@@ -99,14 +99,17 @@ TEST_F(SpringRaceTest, BeginsForAllAtTheHourOfTheEvent) {
   ASSERT_TRUE(event);
   send_msg_21_7(OA_SPRINGRACE);
   pass(1);
+  send_msg_21_27();
+  pass(1);
+  EXPECT_NE(Map_GetNowMapData().nSpecialMark, MapMark::springRace) << "he has given up";
   constexpr int day = 24 * 3600;
-  const std::int64_t saturday = 1'799'971'200 - eastOfGreenwich() + day;  // Saturday at midnight
+  const std::int64_t sunday = 1'799'971'200 - eastOfGreenwich() + 2 * day;  // at midnight
   const int starts = presentOpening(OA_SPRINGRACE)->start % day;
-  useTestClock(static_cast<double>(saturday + starts + 60));
+  useTestClock(static_cast<double>(sunday + starts + 60));
   pass(1);
   send_msg_21_27();
   pass(1);
-  EXPECT_EQ(SpringRaceInfo->starttime, saturday + starts);
+  EXPECT_EQ(SpringRaceInfo->starttime, sunday + starts);
   EXPECT_NEAR(static_cast<double>(SpringRaceInfo->endtime - server.time()), secondsLeft(OA_SPRINGRACE), 1);
 }
 
