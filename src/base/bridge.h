@@ -30,6 +30,7 @@ class Bridge {
     std::string payId;  // "" for packages that don't support it
   };
   virtual void Pay(const AndroidPayment&) {}
+  // The activity takes these values in this order, and after them the text "login".
   struct AndroidRole {
     int report;  // 1 login, 3 a level gained
     std::string server, serverName, roleId, role;

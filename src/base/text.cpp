@@ -125,8 +125,9 @@ std::string formatTime(double seconds) {
 std::string formatTime(double seconds, std::string_view pattern) {
   const auto whole = static_cast<std::int64_t>(seconds);
   const auto two = [](std::int64_t value) { return std::to_string(value / 10) + std::to_string(value % 10); };
+  const bool showsHours = pattern.find("[hh]") != pattern.npos;
   std::string text = StringReplace(pattern, "[hh]", two(whole / 3600));
-  text = StringReplace(text, "[mm]", two(whole / 60 % 60));
+  text = StringReplace(text, "[mm]", two(showsHours ? whole / 60 % 60 : whole / 60));
   return StringReplace(text, "[ss]", two(whole % 60));
 }
 

@@ -115,7 +115,7 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   }
   writeManifest(kind);
   std::erase_if(kind.queue, [&](const std::string& queued) { return !kind.needed.contains(queued); });
-  if (kind.queue.empty()) kind.state = PackState::finished;
+  if (kind.queue.empty()) kind.state = PackState::idle;
   if (kind.needed.size() == before) return;
   // New pictures are available at once. Files that were read earlier are only read again after the last pack.
   if (kind.queue.empty()) usePacks();

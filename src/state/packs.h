@@ -15,7 +15,7 @@ bool RES_Init();  // whether the list of packs is there; the first call asks for
 // Downloads all missing packs of a kind, one after the other; another kind has to wait. This goes on while no screen shows it.
 void downloadPacks(PackKind);
 void downloadAllPacks();  // as one archive if the host has it, else kind by kind
-enum class PackState { idle, waiting, loading, finished };
+enum class PackState { idle, waiting, loading };
 PackState packState(PackKind);
 int kilobytesAtStart(PackKind);  // the size when the download began; 0: not begun
 

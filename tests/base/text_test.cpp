@@ -107,6 +107,7 @@ TEST(Text, WritesNumbers) {
       {formatTime(3 * 86400 + 43509), "3天12:05:09"},
       {formatTime(-4), "00:00"},
       {formatTime(32700, "[hh]:[mm]"), "09:05"},
+      {formatTime(4500, "[mm]:[ss]"), "75:00"},
       {g_GetActivitFormatTime(-0.5), "0"},
       {g_GetActivitFormatTime(0), "0秒"},
       {g_GetActivitFormatTime(59.9), "59秒"},

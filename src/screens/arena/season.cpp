@@ -3,8 +3,8 @@
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
-#include "screens/dialogs.h"
 #include "screens/kit/part.h"
+#include "screens/kit/reward_box.h"
 #include "state/contests.h"
 
 namespace {
@@ -30,17 +30,27 @@ class OneVOne_Season : public Page {
 
 Slot<OneVOne_Season> page{[] { return openArenaPage(3); }};
 
+class OneVOne_SeasonReward : public RewardBox {
+ public:
+  explicit OneVOne_SeasonReward(int tier)
+      : RewardBox({.text = "赛季结束即可领取段位奖励", .rewards = kuafujingji_table_index(tier)["赛季奖励"], .joiner = "-"},
+                  claimSeasonReward),
+        tier(tier) {
+    listen(contestsChanged, [this] { update(); });
+    update();
+  }
+  void update() override {
+    grey("claim", !OneVOneInfo->bPrize || mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] != tier);
+  }
+
+ private:
+  const int tier;
+};
+Slot<OneVOne_SeasonReward> reward{[] { return reward.open(1); }};
+
 }  // namespace
 
 NodeRef UI_OneVOne_Season() { return page.open(); }
 void CloseUI_OneVOne_Season() { page.close(); }
 
-NodeRef UI_OneVOne_SeasonReward(int tier) {
-  const TableRow first = kuafujingji_table_index(tier);
-  if (!first) return {};
-  const auto waits = [tier] { return OneVOneInfo->bPrize && mydb_kuafujingji_tbl[OneVOneInfo->nLastIndex]["段位编号"] == tier; };
-  const NodeRef rewards =
-      UI_Common_GetRewardTips("赛季结束即可领取段位奖励", StringReplace(first["赛季奖励"], "-", ":"), waits, claimSeasonReward);
-  if (rewards) rewards->find<Label>("claim text")->write("领取奖励");
-  return rewards;
-}
+NodeRef UI_OneVOne_SeasonReward(int tier) { return kuafujingji_table_index(tier) ? reward.open(tier) : NodeRef(); }

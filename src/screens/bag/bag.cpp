@@ -83,9 +83,10 @@ Offer offerFor(const Entry& entry, BagTab tab) {
     return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }, trade};
   }
   if (placeOf(item.dwBaseID)) return {};
-  if (tab == allItems)
-    return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID, Composing::unlessLocked); }};
-  return {useCaption(item.dwBaseID), [](const Entry& own) { useItem(own.item.i64ItemID); }};
+  const std::string_view caption = useCaption(item.dwBaseID);
+  if (tab == allItems) return {caption, [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::allItems); }};
+  return {caption.empty() && tab == goods ? "使用" : caption,
+          [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::goods); }};
 }
 
 std::string describe(const Entry& entry) {
@@ -198,6 +199,7 @@ class BagAll : public Page {
   void choose(BagTab tab) {
     current = tab;
     if (tab == buyBack) selling = false;
+    else marked = tab == treasures ? treasure : nullptr;
     writeFrame();
     waiting.end();
     if (tab == buyBack) {
@@ -218,7 +220,7 @@ class BagAll : public Page {
           treasure = &treasureKinds[choice];
           choose(treasures);
         },
-        current == treasures ? static_cast<int>(treasure - treasureKinds) : -1);
+        marked ? static_cast<int>(marked - treasureKinds) : -1);
     menu->setPassing(true);
   }
 
@@ -332,6 +334,7 @@ class BagAll : public Page {
   bool wasCompact = false;
   Waiting waiting{*this, "items"};
   static inline const TreasureKind* treasure = treasureKinds;
+  static inline const TreasureKind* marked = nullptr;  // in the menu of treasures
 };
 
 Slot<BagAll> page{[] { return UI_BagAll(); }};

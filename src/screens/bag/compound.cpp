@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr CountForm counts{.cutFill = true};
+constexpr CountForm counts{.cutFill = true, .snaps = true};
 
 class ItemCompound : public Page {
  public:

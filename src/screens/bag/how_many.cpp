@@ -99,7 +99,8 @@ std::optional<int> limitOf(int baseId) {
 
 NodeRef UI_BagItem_Use(std::int64_t id) {
   return open(id, askForUse, [](const ItemRecord& item, int count) {
-    if (useSome(item, count) > 0) CloseUI_BagAll();  // so that the player sees an effect in the world
+    useSome(item, count);
+    CloseUI_BagAll();  // so that the player sees an effect in the world
   });
 }
 NodeRef UI_ItemSplit(std::int64_t id) {

@@ -24,7 +24,7 @@ struct Advice {
   FunctionId function;
 };
 constexpr Advice advice[] = {{"FB/wuqi", features::enhancement},          {"property/zuoqi", features::mounts},
-                             {"property/chibang", features::godSuits},    {"property/jinneng", features::dragonVeins},
+                             {"property/chibang", features::godSuits},    {"property/jinneng", features::skills},
                              {"property/douhunbtn", features::fightSoul}, {"property/nganniu", features::innerPower}};
 
 class EndlessAbyssItem : public Row<Advice> {
@@ -168,9 +168,9 @@ class EndlessAbyss_Reward : public ResultPanel {
     std::vector<Reward> rewards = readRewards(abyssCell(floor, inTime ? "超级奖励" : "普通奖励"));
     rewards.resize(std::min<std::size_t>(rewards.size(), 4));
     showGains({.slots = inRow("slot", 4), .names = inRow("name", 4)}, rewards, ignoreTaps);
-    if (inTime) markBest(*this, inRow("slot", 4), 1);
-    leadOn("go on", orLeave([floor] { SendMsg_2_60(floor + 1); }));
-    leadOn("leave", send_msg_7_35);
+    markBest(*this, inRow("slot", 4), 1);
+    leadOn("go on", orLeave([floor] { SendMsg_2_60(floor + 1); }), Sound::none);
+    leadOn("leave", send_msg_7_35, Sound::none);
     showIf(floor < abyssFloors(), "go on");
   }
 

@@ -217,8 +217,8 @@ class WorldCup : public Page {
 
   void bet() const {
     if (!stage) return;
-    if (!takesBets()) return PushMsg("目前阶段不允许投注");
     if (std::popcount(chosen) != stages[stage - 1].matches) return PushMsg("所选队伍数量不对");
+    if (!takesBets()) return PushMsg("目前阶段不允许投注");
     if (stage == 1) PushUI(championBet.open(stage, chosen));
     else send_msg_28_109(stage, chosen);
   }

@@ -86,13 +86,18 @@ class DecomposeMain : public Page {
     shown.resize(openSlots());
     list("slots").renew<PieceSlot>(std::move(shown), {.gap = 8, .perLine = 8}, this);
 
-    for (const auto& [button, kind] : addButtons) showIf(hasSpare(kind), button);
+    for (const auto& [button, kind] : addButtons) {
+      showIf(hasSpare(kind), button);
+      grey(button, !leaving.empty());
+    }
+    const Items& pieces = chosen.empty() ? leaving : chosen;
     std::vector<Earning> gains;
-    for (const auto& [item, count] : calculateDecomposeEarnings(chosen))
+    for (const auto& [item, count] : calculateDecomposeEarnings(pieces))
       if (count) gains.push_back({item, count});
     std::ranges::stable_sort(gains, std::greater(), &Earning::count);
     list("earnings").renew<EarningCell>(std::move(gains), {.gap = 16});
-    show({"yields", "start"}, !chosen.empty());
+    showIf(!pieces.empty(), "yields");
+    showIf(!chosen.empty(), "start");
     showIf(patternMaterials->bEnoughFive(), "cap reached");
   }
 
@@ -178,7 +183,13 @@ class DecomposeMain : public Page {
       const Vec2 from = place->screenPoint(place->centre());
       flying.push_back({.nID = given[i].dwBaseID, .nPosX = from.x, .nPosY = from.y});
     }
+    leaving = given;
+    update();
     g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre()));
+    after(0.1f * static_cast<float>(given.size()) + 0.3f, [this] {
+      leaving.clear();
+      update();
+    });
   }
 
   void closed() override {
@@ -188,6 +199,7 @@ class DecomposeMain : public Page {
 
   const std::function<void()> onClose;
   Items chosen;
+  Items leaving;  // pieces whose icons are flying to what they have become
 };
 
 PieceSlot::PieceSlot(DecomposeMain* screen) : Row("分解格"), screen(screen) {

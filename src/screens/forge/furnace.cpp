@@ -42,7 +42,7 @@ double secondsHot() { return furnace.level(cooledAt) - server.clock(); }
 class Melting_Upgrade : public Page {
  public:
   Melting_Upgrade() : Page("熔炼1.2") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("improve", [] {
       const std::vector<Cost> costs = furnace.costs();
       if (covered(costs)) send_msg_20_151();
@@ -83,7 +83,7 @@ Slot<Melting_Upgrade> upgrade;
 class Melting_Main : public Page {
  public:
   Melting_Main() : Page("熔炼") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("melt", [this] {
       if (!chosen) return PushMsg("请添加熔炼材料");
       send_msg_20_148(chosen->i64ItemID, count());

@@ -22,7 +22,7 @@ constexpr CostLine mainLine{"main icon", "main"};  // for the last material
 class Melting_ItemFuse : public Page {
  public:
   Melting_ItemFuse() : Page("道具融合") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("once", [this] {
       const std::vector<Cost> costs = fusionMaterials(option());
       const auto lacking = std::ranges::find_if_not(costs, [](const Cost& cost) { return covered(cost); });
@@ -35,7 +35,6 @@ class Melting_ItemFuse : public Page {
       if (fused == option()) celebrateGrowth(widget("result"), 45121);
       update();
     });
-    showGlow(widget("ready"), 45129);
     widget("ready")->run(repeated(sequence({fadeTo(1, 80), fadeTo(1, 255)}), forEver));
     update();
   }
@@ -47,11 +46,12 @@ class Melting_ItemFuse : public Page {
            cost.needed = inAll(cost.needed, batch);
            return covered(cost);
          }));
+    const bool ready = isNearlyReady(costs);
     const Cost last = costs.back();
     costs.pop_back();
     showCost(*this, mainLine, last);
-    const bool ready = covered(costs);  // the main material may still be missing
     showIf(ready, "ready");
+    for (const Tag arrow : {Tag("from the left"), Tag("from the right")}) showGlow(widget(arrow), ready ? 45129 : 0);
     showGlow(widget("result"), ready ? 45128 : 0);
     for (std::size_t i = 0; i < std::size(sides); ++i) {
       show({sides[i].icon, sides[i].text}, i < costs.size());
@@ -66,14 +66,15 @@ class Melting_ItemFuse : public Page {
  private:
   int option() const { return tabs.chosen() + 1; }
 
-  // Returns the first recipe for which the hero has everything except the main material.
+  // Whether the hero has everything except the main material, which counts only if a recipe takes nothing else.
+  static bool isNearlyReady(std::vector<Cost> costs) {
+    if (costs.size() > 1) costs.pop_back();
+    return !costs.empty() && covered(costs);
+  }
+  // Returns the first such recipe, or the first one of all.
   static int firstTab() {
-    for (int option = 1; option <= std::ssize(fusionNames()); ++option) {
-      std::vector<Cost> costs = fusionMaterials(option);
-      if (costs.empty()) continue;
-      costs.pop_back();
-      if (covered(costs)) return option - 1;
-    }
+    for (int option = 1; option <= std::ssize(fusionNames()); ++option)
+      if (isNearlyReady(fusionMaterials(option))) return option - 1;
     return 0;
   }
 

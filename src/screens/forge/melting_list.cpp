@@ -27,7 +27,7 @@ class MeltingRow : public Row<Line> {
 class Melting_CanList : public Page {
  public:
   explicit Melting_CanList(bool forPoints) : Page("熔炼1") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     writeDrawn(*this, "title", forPoints ? "价格列表" : "可熔炼道具", {forPoints ? "task/jiageliebiao" : "juexing/tx_krl"});
     list("items").show<MeltingRow>(forPoints ? goods() : meltable(), {.gap = 8});
   }

@@ -128,6 +128,6 @@ std::vector<TrackerRow> trackerRows(bool inList) {
 }
 
 std::string getFormatTime_min(double seconds) {
-  const int minutes = static_cast<int>(std::ceil(std::floor(std::max(seconds, 0.)) / 60));
+  const int minutes = static_cast<int>(std::ceil(std::floor(std::clamp(seconds, 0., 1e9)) / 60));
   return (minutes >= 60 ? std::to_string(minutes / 60) + "时" : "") + (minutes % 60 ? std::to_string(minutes % 60) + "分" : "");
 }

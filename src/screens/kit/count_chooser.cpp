@@ -37,8 +37,8 @@ void CountChooser::drag(const Touch& touch) {
   const float share = track->ownPoint(touch.point).x / track->size().width;
   if (form.onTrackOnly && (share < 0 || share > 1)) return;
   const float reached = std::clamp(share, 0.f, 1.f);
-  placeKnob(reached);
   const int count = std::max(least(), static_cast<int>(std::floor(reached * most + (form.nearest ? 0.5f : 0))));
+  placeKnob(form.snaps ? static_cast<float>(count) / most : reached);
   if (count == chosen) return;
   choose(count);
   changed(count);

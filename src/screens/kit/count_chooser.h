@@ -11,6 +11,7 @@ struct CountForm {
   int least = 1;
   bool nearest = false;      // rounds the knob's position to the nearest number; otherwise down
   bool cutFill = false;      // the fill's picture is cut at the knob; otherwise it is scaled
+  bool snaps = false;        // a dragged knob stops at the place of the number; otherwise it stays under the finger
   bool onTrackOnly = false;  // ignores a finger beyond the track's ends; otherwise the knob moves to the end
 };
 

@@ -100,11 +100,12 @@ bool isUsedAtOnce(const ItemRecord& item) {
   return !many || type == ITEM_TYPE_TREASURE;
 }
 
-void useItem(std::int64_t id, Composing composing) {
+void useItem(std::int64_t id, UsedOn place) {
   const std::optional<ItemRecord> item = stillThere(id);
   if (!item) return;
   if (hasExpired(*item)) return void(PackageInfo.useItem(id));  // the server refuses and tells the player why
   const int baseId = item->dwBaseID, rule = useRule(baseId);
+  const bool choosesTarget = place != UsedOn::goods;
   if (itemType(baseId) == ITEM_TYPE_CALLBOSS) return PushUI(UI_CallBoss(id, baseId));
   if (mydb_optionsbox_tbl.has(baseId)) return PushUI(UI_OptionBox1(baseId));
   if (isUsedAtOnce(*item)) {
@@ -113,18 +114,18 @@ void useItem(std::int64_t id, Composing composing) {
     PushUI(UI_BagItem_Use(id));
   } else if (rule == notUsed) {
     if (!canBeComposed(baseId)) return PushMsg("暂不支持合成");
-    if (composing == Composing::unlessLocked) {
+    if (place == UsedOn::allItems) {
       if (siegeForbids()) return;
       if (isOnDragonRidge()) return PushMsg("魔龙岭中无法进行该操作");
     }
     FunctionOpen.OpenPanelByFunctionId(features::synthesis, {}, baseId);
-  } else if (rule == features::divineProtection) {
+  } else if (choosesTarget && rule == features::divineProtection) {
     raiseGodBless(baseId);
-  } else if (rule == features::thunderSuit) {
+  } else if (choosesTarget && rule == features::thunderSuit) {
     raiseThunderSuit(baseId);
   } else if (rule == prize) {
     PushUI(UI_Player_FillInInfo(id));
-  } else if (rule == features::cards) {
+  } else if (choosesTarget && rule == features::cards) {
     FunctionOpen.OpenPanelByFunctionId(features::cards, baseId);
   } else {
     FunctionOpen.OpenPanelByFunctionId(rule != skillBook                  ? FunctionId{rule}

@@ -10,8 +10,10 @@ bool canBeSold(int baseId);
 // The caption of an item's button: "使用" or "合成"; "" for an item that can only be kept or worn.
 std::string_view useCaption(int baseId);
 
-enum class Composing { anywhere, unlessLocked };  // sieges and the dragon ridge lock it
-void useItem(std::int64_t id, Composing = Composing::anywhere);
+// Where the button is. On the tab of all items, sieges and the dragon ridge lock composing. On the tab of goods, an item for a
+// position or a card only opens the page of its feature.
+enum class UsedOn { allItems, goods, elsewhere };
+void useItem(std::int64_t id, UsedOn = UsedOn::elsewhere);
 bool isUsedAtOnce(const ItemRecord&);  // whether it is used without a question or another page
 bool opensSkills(int baseId);          // whether it is used on the skills' page
 // Why the hero can't use another one of this item, or "" if he can. `before`: how many he has used just now.

@@ -19,7 +19,7 @@ class PurchasePage : public Page {
   void offer(int most, std::function<void(int count)> take, bool stays = false);  // stays: doesn't close after a purchase
 
  private:
-  static constexpr CountForm counts{};
+  static constexpr CountForm counts{.snaps = true};
   Asker asker{*this};
   const double price;
   std::string unit;

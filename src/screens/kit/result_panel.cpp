@@ -25,9 +25,9 @@ void ResultPanel::belongHere() {
   if (!std::exchange(belongs, true)) listen(mapChanged, [this] { close(); });
 }
 
-void ResultPanel::leadOn(Tag button, std::function<void()> act) {
+void ResultPanel::leadOn(Tag button, std::function<void()> act, Sound sound) {
   if (act) belongHere();
-  onTap(button, Sound::close, [this, act = std::move(act)] {
+  onTap(button, sound, [this, act = std::move(act)] {
     close();
     if (act) act();
   });

@@ -13,7 +13,7 @@ class ResultPanel : public Page {
   explicit ResultPanel(std::string_view layout);  // closes an open question
 
   // Lets a button close the panel and then call `act`.
-  void leadOn(Tag button, std::function<void()> act = {});
+  void leadOn(Tag button, std::function<void()> act = {}, Sound = Sound::close);
   // Does the same after some seconds. The text shows the remaining ones before `words`.
   void leadOnIn(Tag text, int seconds, const std::string& words, std::function<void()> act);
   // Wraps a function that takes the hero to the next fight. If the server refuses that, he leaves, since nothing is left to do

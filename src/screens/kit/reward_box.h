@@ -1,8 +1,9 @@
-// The window of a reward box in an activity: its content, and a button to claim it.
+// The window of a reward box: its content, and a button to claim it.
 //   struct Jinyu_Reward : RewardBox {
 //     explicit Jinyu_Reward(const ActivityCellRecord& cell) : RewardBox(cell, {.text = "...", .rewards = "..."}) {}
 //   };
 #pragma once
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -15,9 +16,11 @@ class RewardBox : public Page {
   struct Content {
     std::string text;
     std::string_view rewards;  // "701002:500|702003:3"
-    bool claimable = true;     // false: the window only shows the content
+    std::string_view joiner = ":";
+    bool claimable = true;  // false: the window only shows the content
   };
-  RewardBox(const ActivityCellRecord&, const Content&);
+  RewardBox(const Content&, std::function<void()> claim);  // the derived page greys "claim" while the player can't
+  RewardBox(const ActivityCellRecord&, const Content&);    // of an activity
 
  private:
   Asker asker{*this};

@@ -12,7 +12,7 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
 
-constexpr CountForm counts{.cutFill = true};
+constexpr CountForm counts{.cutFill = true, .snaps = true};
 constexpr int mostAtOnce = 5;
 
 class Activity_AllLotteryTipBox : public Page {

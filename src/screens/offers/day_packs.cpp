@@ -52,13 +52,11 @@ class PackLine : public Row<TableRow> {
 
 class Activity_LimitTreasure_Main : public Page {
  public:
-  Activity_LimitTreasure_Main() : Page("限时礼包") {
+  explicit Activity_LimitTreasure_Main(ActivityMenu menu = ActivityMenu::LimitTreasure) : Page("限时礼包") {
     onTap("close", [this] { close(); });
-    for (const ActivityMenu menu : {ActivityMenu::LimitTreasure, ActivityMenu::LimitTreasure_Loop})
-      for (const int mainId : ActivityInfo->openIn(menu))
-        if (pageTypeOf(mainId) == PageType::dayPacks)
-          picture("title art",
-                  "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
+    for (const int mainId : ActivityInfo->openIn(menu))
+      if (pageTypeOf(mainId) == PageType::dayPacks)
+        picture("title art", "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");
     listen(dayPacksChanged, [this] { update(); });
     every(1, [this] { tellTime(); });
     tellTime();
@@ -82,6 +80,6 @@ class Activity_LimitTreasure_Main : public Page {
 
 Slot<Activity_LimitTreasure_Main> page;
 const ActivityOpener openers[] = {{ActivityMenu::LimitTreasure, [] { return page.open(); }},
-                                  {ActivityMenu::LimitTreasure_Loop, [] { return page.open(); }}};
+                                  {ActivityMenu::LimitTreasure_Loop, [] { return page.open(ActivityMenu::LimitTreasure_Loop); }}};
 
 }  // namespace

@@ -12,8 +12,8 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
-#include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "screens/kit/reward_box.h"
 #include "screens/quests.h"
 #include "screens/quests/daily_shortcuts.h"
 #include "state/battle_pass.h"
@@ -66,6 +66,27 @@ class TaskRow : public Row<Task> {
   }
 };
 
+class DailyMission_Reward : public RewardBox {
+ public:
+  explicit DailyMission_Reward(int box)
+      : RewardBox({.text = mydb_dailyreward_tbl[box]["刻度标题|ScaleTitle"],
+                   .rewards = mydb_dailyreward_tbl[box]["活跃度奖励|chRewards"],
+                   .joiner = "-"},
+                  [box] { send_msg_9_35(box); }),
+        box(box) {
+    listen(dailyMissionsChanged, [this] { update(); });
+    update();
+  }
+  void update() override {
+    write("claim text", dailyMissions->boxes[box] ? "已领取" : "领取奖励");
+    grey("claim", !dailyMissions->canClaimBox(box));
+  }
+
+ private:
+  const int box;
+};
+Slot<DailyMission_Reward> reward{[] { return reward.open(1); }};
+
 class DailyMission : public Page {
  public:
   DailyMission() : Page("每日任务"), barLength(widget(bar)->size().width) {
@@ -83,7 +104,7 @@ class DailyMission : public Page {
       widget(box.button)->setPosition(x, widget(box.button)->position().y);
       widget(box.caption)->setPosition(x - widget(box.caption)->size().width / 2, 32);
       show({box.button, box.caption});
-      onTap(box.button, [&box] { offer(box); });
+      onTap(box.button, [&box] { PushUI(reward.open(box.id)); });
     }
     for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
     listen(heroChanged, [this] {  // the hero's level decides which tasks he has, and a reward may raise it
@@ -123,16 +144,6 @@ class DailyMission : public Page {
   }
 
  private:
-  static void offer(const Box& box) {
-    const TableRow row = mydb_dailyreward_tbl[box.id];
-    constexpr int claimCaption = 59345;
-    const NodeRef rewards = UI_Common_GetRewardTips(
-        row["刻度标题|ScaleTitle"], StringReplace(row["活跃度奖励|chRewards"], "-", ":"),
-        [&box] { return dailyMissions->canClaimBox(box.id); }, [&box] { send_msg_9_35(box.id); });
-    if (rewards) rewards->find<Label>(claimCaption)->write(dailyMissions->boxes[box.id] ? "已领取" : "领取奖励");
-    PushUI(rewards);
-  }
-
   // Shakes the boxes that can be claimed for one second in three.
   void swing(float seconds) {
     constexpr float shaking = 1, round = 3, degrees = 5, timesPerSecond = 5;

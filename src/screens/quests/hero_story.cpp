@@ -60,7 +60,7 @@ class HeroStory : public Page {
 
  private:
   void show(const Tip& tip) {
-    std::string words;
+    std::string words(8, ' ');
     bool green = false;
     const std::string text = StringReplace(tip.text, "%s", plainText(PlayerPool.getHero()->strName));
     for (const Cell part : Split(text, "*")) words += markup(20, std::exchange(green, !green) ? Green : PaleGold, part);

@@ -1,13 +1,10 @@
 #include "state/treasure_hunt.h"
 
 #include "base/function_gate.h"
-#include "base/hud_icons.h"
 #include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/gains.h"
-#include "screens/hud.h"
-#include "screens/kit/hud_icon.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/resources.h"
@@ -77,13 +74,6 @@ class TreasureHunting : public Page {
 
 Slot<TreasureHunting> page;
 const FunctionOpener opener{features::treasureHunt, [] { return page.open(); }};
-
-// The icon in the HUD shows a discount.
-const Listening cheaper = treasureHuntChanged.listen([] {
-  if (const NodeRef icon = g_GetMainUI3_TagNode(HudIcon::treasureHunt))
-    writeNote(icon->find<Label>(iconNote),
-              treasureHuntInfo->discount < 10 ? std::to_string(treasureHuntInfo->discount) + "折" : "");
-});
 
 }  // namespace
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/effects.h"
 #include "base/figure.h"
 #include "base/function_gate.h"
 #include "base/globals.h"
@@ -17,6 +16,7 @@
 #include "screens/dialogs.h"
 #include "screens/items.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/glow.h"
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
@@ -121,9 +121,7 @@ class HuangChangMainUI : public Page {
       figure->setScale(seats[i].mirrored ? -fits : fits, fits);
       figure->setPosition(stand->centre());
       stand->add(figure);
-      if (i > 0) continue;
-      const std::string light = "Effect_Action/" + std::to_string(holder && holder->Sex == 0 ? 45073 : 45072);
-      if (Effect_LL_Ani(light)) stand->add(load_Ani2D(light, -1), 1).setPosition(stand->centre());
+      if (i == 0) showGlow(stand, holder && holder->Sex == 0 ? 45073 : 45072);
     }
   }
 

@@ -56,6 +56,7 @@ class LoginPCTest : public SignInPage {
     if (Load_Local_Data(0, "cheatMode") == "1") UtiltityTool.cheatMode = UtiltityTool.testerTaps;
     preparePainting(*this);
     writeTitle(*this);
+    showIf(!UtiltityTool.iosDebug, "logo");
     write("start text", "开始游戏");
     showIf(road() == Road::typed, "typed fields");
     showIf(road() != Road::ios, "start");

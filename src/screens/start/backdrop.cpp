@@ -49,6 +49,5 @@ void writeTitle(const Widgets& screen) {
   writeVersions(screen);
   screen.write("legal notice", publishingNotice());
   FUN_Shader_MIZI(logo);
-  logo->setVisible(!UtiltityTool.iosDebug);
   if (UtiltityTool.lowerLogo) logo->setPosition(198, 339);
 }

@@ -51,15 +51,16 @@ class Download : public Page {
     for (const Line& line : lines) {
       const int left = kilobytesNeeded(line.kind), atStart = kilobytesAtStart(line.kind);
       const PackState state = packState(line.kind);
-      const bool works = state == PackState::waiting || state == PackState::loading;
+      const bool works = state != PackState::idle;
+      hasWorked[line.kind] |= works;
       anything = anything || (left > 0 && !works);
       grey(line.button, left == 0 || works);
       const auto say = [&](Tag label, std::string_view words) { write(label, markup(20, "246-208-162-255", words)); };
-      say(line.status, state == PackState::loading    ? "下载中..."
-                       : state == PackState::waiting  ? "队列中..."
-                       : left > 0                     ? "更新/下载"
-                       : state == PackState::finished ? "更新完成"
-                                                      : "暂无更新");
+      say(line.status, state == PackState::loading   ? "下载中..."
+                       : state == PackState::waiting ? "队列中..."
+                       : left > 0                    ? "更新/下载"
+                       : hasWorked[line.kind]        ? "更新完成"
+                                                     : "暂无更新");
       say(line.size, left == 0 ? "已是最新资源"
                      : works   ? "还剩不到" + megabytes(left)
                                : line.name + ("（" + megabytes(left) + "）"));
@@ -76,6 +77,7 @@ class Download : public Page {
   }
 
   float fullWidth = 0;
+  bool hasWorked[packKinds] = {};  // which kinds have been downloaded while the page was open
 };
 
 Slot<Download> page;

@@ -120,6 +120,7 @@ class UpdateGround : public Page {
     preparePainting(*this);
     writeTitle(*this);
     hide({"typed fields", "start"});
+    showIf(!UtiltityTool.iosDebug, "logo");
   }
 };
 Slot<UpdateGround> ground;

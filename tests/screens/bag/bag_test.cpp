@@ -212,11 +212,13 @@ TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
   pass(0.2f);
   EXPECT_EQ(held(wine), wines - 10);
   EXPECT_EQ(SevenSoulInfo->curdrunkval, SevenSoulInfo->curwinemax);
+  PushUI(UI_BagAll());
   PushUI(UI_BagItem_Use(one(wine).i64ItemID));
   tap(useButton);
   pass(0.2f);
   EXPECT_EQ(held(wine), wines - 10);
   EXPECT_TRUE(reads("醉酒值已达上限"));
+  EXPECT_FALSE(isOpen("BagAll"));
 }
 
 TEST_F(Bag, NorWhenHeUsesEverythingAtOnce) {
@@ -286,7 +288,7 @@ TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
 TEST_F(Bag, NothingIsComposedOnTheFirstTabDuringASiege) {
   constexpr int splinter = 801021;
   *IN_NIGHTSIEGE = true;
-  useItem(one(splinter).i64ItemID, Composing::unlessLocked);
+  useItem(one(splinter).i64ItemID, UsedOn::allItems);
   EXPECT_TRUE(reads("跨服战中无法进行该操作"));
   EXPECT_FALSE(isOpen("Synthesis"));
 }
@@ -425,6 +427,22 @@ TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
   CloseUI_BagAll();
   PushUI(UI_BagAll());
   EXPECT_FALSE(reads("点击此处，扩充背包"));
+}
+
+TEST_F(Bag, EachOfAFewGoodsHasAButtonThatOpensItsPageOrTellsWhyNot) {
+  constexpr int rose = 801006;
+  ASSERT_GT(held(rose), 0);
+  alter(*player, [](PracticeCharacter& hero) {
+    std::erase_if(hero.items, [](const auto& held) {
+      return held.second.btLocation == LocationType::BAG && held.second.dwBaseID != rose && held.second.dwBaseID != blessing;
+    });
+  });
+  PushUI(UI_BagAll(goods));
+  pass(1);
+  tapIn(row(rows, "玫瑰花"), act);
+  EXPECT_TRUE(reads("暂不支持合成"));
+  tapIn(row(rows, "神佑符"), act);
+  EXPECT_TRUE(isOpen("GodBlessPage"));
 }
 
 TEST_F(Bag, SomeItemsRaiseAPositionAfterAQuestion) {

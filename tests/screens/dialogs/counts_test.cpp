@@ -126,7 +126,8 @@ class HeldButtons : public Counts {
  protected:
   struct Dialog : Page {
     explicit Dialog(int most) : Page("通用购买二级面板") { chooser.offer(most); }
-    static constexpr CountForm form{.minus = 44564, .plus = 11440, .track = 18639, .knob = 9334, .fill = 15177, .cutFill = true};
+    static constexpr CountForm form{
+        .minus = 44564, .plus = 11440, .track = 18639, .knob = 9334, .fill = 15177, .cutFill = true, .snaps = true};
     CountChooser chooser{*this, form, [](int) {}};
   };
   int hold(Dialog& dialog, int button, float seconds) {
@@ -148,6 +149,16 @@ TEST_F(HeldButtons, GoOnByTens) {
   EXPECT_EQ(hold(dialog, minus, 3), 1);
   dialog.chooser.offer(35);
   EXPECT_EQ(hold(dialog, plus, 3), 35);
+}
+
+TEST_F(HeldButtons, AreJoinedByAKnobThatStopsAtTheNumber) {
+  Dialog dialog(5);
+  PushUI(dialog.root());
+  for (const auto& [share, count] : {std::pair(0.5f, 2), {0, 1}}) {
+    drag(Dialog::form.knob, Dialog::form.track, share);
+    EXPECT_EQ(dialog.chooser.count(), count);
+    EXPECT_FLOAT_EQ(shown(Dialog::form.knob)->position().x, shown(Dialog::form.track)->size().width * count / 5);
+  }
 }
 
 TEST_F(HeldButtons, CountNothingWhenTheFingerSlidesOff) {

@@ -376,6 +376,11 @@ TEST_F(Festivals, NobodyBetsOnFootballOnceTheMatchesHaveBegun) {
   pass(0.2f);
   EXPECT_FALSE(isOpen("WorldCupChampion"));
   EXPECT_EQ(sent, 0);
+  findScreen("WorldCup")->close();
+  send_msg_28_17(ActivityMenu::WorldCup);
+  tell(next);
+  page("WorldCup").find("bet")->tap();
+  EXPECT_TRUE(reads("所选队伍数量不对")) << "no team can be chosen";
 }
 
 TEST_F(Festivals, EachStageShowsItsMatches) {

@@ -28,7 +28,10 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
   EXPECT_FALSE(reads("破军神刀")) << "that is better than what he wears";
   tapIn(slotAt(0), slot);  // the player takes one piece out again
   tap(start);
+  pass(0.3f);
+  EXPECT_TRUE(shows("yields")) << "the pieces are flying there";
   pass(2);
+  EXPECT_FALSE(shows("yields"));
   EXPECT_EQ(autoGetDecomposeEquip(DecomposeKind::equipment).size(), 1u);
   EXPECT_GT(held(ore), ores);
   EXPECT_FALSE(shows(start)) << "nothing is chosen any more";

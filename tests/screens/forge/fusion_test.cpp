@@ -104,6 +104,17 @@ TEST_F(Fusion, ASuitRisesWithTheExperienceThatItsLevelsTake) {
   EXPECT_EQ(GetFinalLevelByExpUp(product, 1, 1'000'000), 5) << "there is none above";
 }
 
+TEST_F(Fusion, BeginsWithTheFirstRecipeForAHeroWhoOwnsNothing) {
+  alter(*player, [](PracticeCharacter& character) {
+    character.items.clear();
+    for (auto& [resource, amount] : character.resources) amount = 0;
+  });
+  pass(0.2f);
+  PushUI(UI_Melting_ItemFuse());
+  EXPECT_TRUE(shows("cost1"));
+  EXPECT_FALSE(shows("ready"));
+}
+
 TEST_F(Fusion, TenAtOnceTakeTenTimesTheMaterials) {
   constexpr Tag once = "once", tenTimes = "ten times";
   PushUI(UI_Melting_ItemFuse());

@@ -17,8 +17,10 @@
 #include "state/companions.h"
 #include "state/fighting.h"
 #include "state/guild_applicants.h"
+#include "state/pk.h"
 #include "state/potions.h"
 #include "state/powers.h"
+#include "state/quests.h"
 #include "state/skills.h"
 #include "state/talents.h"
 #include "state/washing.h"
@@ -163,6 +165,9 @@ TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
   EXPECT_EQ(swipe(80), 5001);
   appears(5002, Role::player, 1);
   EXPECT_EQ(swipe(80), 5002) << "he has been out of sight";
+  appears(5006, Role::player, 9);
+  pkModeConfirmed(4);
+  EXPECT_EQ(swipe(80), 5006) << "in another mode, new foes come first";
   for (const int left : {5004, 5005}) {
     SetTouchPlayer_UI_TargetSelet(left == 5004 ? 5005 : 5004);
     EXPECT_EQ(swipe(-80), left) << "the only other one, though he has had his turn";
@@ -196,7 +201,11 @@ TEST_F(BottomBar, AShieldIsRenewedAsSoonAsItIsGone) {
   knows(true);
   pass(4);
   EXPECT_EQ(casts, 0);
+  gatheringTold(1);
   carries(false);
+  pass(3);
+  EXPECT_EQ(casts, 0) << "he gathers until the server says that it is over";
+  gatheringTold(0);
   pass(1);
   EXPECT_EQ(casts, 1);
   knows(false);

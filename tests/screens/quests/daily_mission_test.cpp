@@ -17,7 +17,7 @@ namespace {
 
 constexpr int hudIcon = HudIcon::dailyTasks, hudDot = 18136, hudCount = 41306;
 constexpr Tag count = "done", go = "go", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
-constexpr int title = 1867, claim = 54657, claimBox = 15882;
+constexpr int title = 1867, claim = 54657, claimBox = 9063;
 
 struct Daily : Client {
   Daily() { enterPracticeWorld(); }
@@ -61,7 +61,7 @@ TEST_F(Daily, ACompleteTaskPaysOnceAndCountsForTheBoxes) {
   for (const int box : {firstBox, secondBox}) {  // a claimed box, and one that can't be reached yet
     tap(box);
     EXPECT_FALSE(shown(claimBox)->touchable());
-    findScreen("Common_GetRewardTips")->close();
+    findScreen("DailyMission_Reward")->close();
   }
 }
 

@@ -40,6 +40,9 @@ TEST_F(Packs, AreFetchedOneKindAfterTheOther) {
     pass(0.2f);
     EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + 200);
   }
+  findScreen("Download")->close();
+  tap(icon);
+  EXPECT_EQ(text(mapStatus), "暂无更新");
 }
 
 struct KeptPacks : Client {};
