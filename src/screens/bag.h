@@ -44,5 +44,5 @@ struct FlyItemEntry {
 };
 void g_ItemFlyToBag(const std::vector<FlyItemEntry>&, float seconds = 1);
 void g_ItemFlyTarPos(const std::vector<FlyItemEntry>&, Vec2 target, float seconds = 1, bool blockTouch = false);
-// Likewise, but the icons fly one after the other, and each one fades out at the target.
-void g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>&, Vec2 target, bool blockTouch = false);
+// Likewise, but the icons fly one after the other, and each one fades out at the target. Returns how many seconds this takes.
+float g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>&, Vec2 target, bool blockTouch = false);

@@ -33,10 +33,12 @@ void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) { g_I
 void g_ItemFlyTarPos(const std::vector<FlyItemEntry>& items, Vec2 target, float seconds, bool blockTouch) {
   fly(items, blockTouch, seconds, [=](int, const FlyItemEntry&) { return moveTo(seconds, target); });
 }
-void g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>& items, Vec2 target, bool blockTouch) {
+float g_ItemFlyTarPosEx(const std::vector<FlyItemEntry>& items, Vec2 target, bool blockTouch) {
   constexpr float apart = 0.1f, flight = 0.1f, fade = 0.3f;
-  fly(items, blockTouch, apart * static_cast<float>(items.size()) + fade, [=](int index, const FlyItemEntry& item) {
+  const float seconds = apart * static_cast<float>(items.size()) + fade;
+  fly(items, blockTouch, seconds, [=](int index, const FlyItemEntry& item) {
     return sequence({wait(apart * static_cast<float>(index)),
                      together({moveTo(flight, target), scaleTo(flight, item.fScale / 2)}), fadeOut(fade)});
   });
+  return seconds;
 }

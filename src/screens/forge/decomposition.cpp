@@ -90,6 +90,7 @@ class DecomposeMain : public Page {
       showIf(hasSpare(kind), button);
       grey(button, !leaving.empty());
     }
+    grey("start", !leaving.empty());
     const Items& pieces = chosen.empty() ? leaving : chosen;
     std::vector<Earning> gains;
     for (const auto& [item, count] : calculateDecomposeEarnings(pieces))
@@ -185,8 +186,7 @@ class DecomposeMain : public Page {
     }
     leaving = given;
     update();
-    g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre()));
-    after(0.1f * static_cast<float>(given.size()) + 0.3f, [this] {
+    after(g_ItemFlyTarPosEx(flying, widget("earnings")->screenPoint(widget("earnings")->centre())), [this] {
       leaving.clear();
       update();
     });

@@ -30,6 +30,7 @@ TEST_F(Decomposition, WhatIsWeakerBecomesMaterials) {
   tap(start);
   pass(0.3f);
   EXPECT_TRUE(shows("yields")) << "the pieces are flying there";
+  EXPECT_FALSE(shown(addEquipment)->touchable());
   pass(2);
   EXPECT_FALSE(shows("yields"));
   EXPECT_EQ(autoGetDecomposeEquip(DecomposeKind::equipment).size(), 1u);
