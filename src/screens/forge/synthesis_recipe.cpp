@@ -64,7 +64,8 @@ void RecipeView::draw() {
   icon.setItemData(made, count);
   if (count == 1) icon.setNumber();
   page.write("product name", markup(26, itemColour(made), itemName(made)));
-  page.showIf(possible, nth("glow", slots));
+  constexpr int fewestPieces = 3;  // a product of fewer pieces doesn't glow
+  page.showIf(possible && (!ofPieces || std::ssize(materials) >= fewestPieces), nth("glow", slots));
   page.widget("make")->setLook(possible ? Look::plain : Look::grey);  // the server still says what is missing
   showConditions();
 }

@@ -68,6 +68,18 @@ TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
   EXPECT_EQ(held(blade), before + 1);
 }
 
+TEST_F(Synthesis, AProductOfTwoPiecesDoesntGlow) {
+  constexpr int ring = 904802, otherRing = 904803;
+  reward(*player, {{ring}, {otherRing}});
+  pass(0.2f);
+  for (const auto& [piece, glows] : {std::pair(axe, true), {ring, false}}) {
+    PushUI(UI_ComposeNewItem(piece));
+    EXPECT_TRUE(isReady());
+    EXPECT_EQ(shows("glow4"), glows);
+    CloseUI_ComposeNewItem();
+  }
+}
+
 TEST_F(Synthesis, APieceIsChangedForAnotherOfItsKind) {
   constexpr Tag slotName = "material0";
   PushUI(UI_ComposeNewItem(axe));
