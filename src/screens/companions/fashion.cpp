@@ -47,7 +47,7 @@ class FashionMain : public AttemptPage {
                      "growth",
                      "art",
                      "features",
-                     {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高", .stock = true}},
+                     {.act = "时装进阶", .full = "时装已达最高阶", .hint = "祝福值越高，升星成功率越高"}},
                     {.bar = "blessing fill",
                      .progress = "progress",
                      .automatic = "automatic",
@@ -114,6 +114,7 @@ class FashionMain : public AttemptPage {
     GrowthStep step = AttemptPage::step();
     const int level = feature.level();
     step.now = nameOf(level);
+    step.stock = usualCosts();
     step.next = level == 0 ? "1阶1星" : nextAfter(step.now, nameOf(level + 1));
     if (level <= trial) {
       step.costs.clear();

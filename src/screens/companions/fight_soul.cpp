@@ -22,7 +22,7 @@ class FightSoul : public GearedPage {
                     .gear = LocationType::FIGHT_SOUL,
                     .suit = "斗魂套装",
                     .pill = "斗魂资质丹",
-                    .words = {.act = "斗魂进阶", .full = "斗魂已满级", .stock = true}},
+                    .words = {.act = "斗魂进阶", .full = "斗魂已满级"}},
                    SendMsg_2_109) {
     update();
   }

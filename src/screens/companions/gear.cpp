@@ -19,10 +19,10 @@ constexpr int sliding = 1;
 
 }  // namespace
 
-std::string nextAfter(const std::string& now, std::string next) {
-  const std::size_t name = now.rfind(' ') + 1;
-  if (next.starts_with(now.substr(0, name))) next.erase(0, name);
-  return next;
+std::string nextAfter(const std::string& now, const std::string& next) {
+  const std::size_t end = next.rfind(' ');
+  const std::string name = next.substr(0, end);
+  return name == now.substr(0, now.rfind(' ')) ? next.substr(end + 1) : name;
 }
 
 GearedPage::GearedPage(const Growing& feature, const Form& form, std::function<void()> raise)
@@ -109,6 +109,8 @@ void GearedPage::slideSuit(bool in) {
 GrowthStep GearedPage::step() const {
   GrowthStep step = GrowthPage::step();
   step.now = nameOf(feature.level());
+  step.stock = usualCosts();
+  step.exact = true;
   addPills(step);
   const Attributes worn = gearAttributes(gear);
   const auto addGear = [&worn](Attributes& attributes) {

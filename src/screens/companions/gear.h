@@ -5,8 +5,9 @@
 #include "screens/kit/growth_page.h"
 #include "state/companions.h"
 
-// Returns what the next level is called beside the present one: only its stage and star while the name stays the same.
-std::string nextAfter(const std::string& now, std::string next);
+// Levels are called "赤兔 5阶1星". Returns what the next one is called beside the present one: its new name, or else its stage and
+// star.
+std::string nextAfter(const std::string& now, const std::string& next);
 
 // The page of a feature that wears gear. Its layout has the tags that these pages share.
 class GearedPage : public GrowthPage {

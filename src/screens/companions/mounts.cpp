@@ -35,8 +35,7 @@ class Mounts : public GearedPage {
                        .hint = "主界面上下滑动屏幕可快速上下坐骑",
                        .lacks = [](int item) { return item == GRT_GOLD         ? goldShort
                                                       : mounts.breaksThrough() ? 0
-                                                                               : pillsShort; },
-                       .stock = true}},
+                                                                               : pillsShort; }}},
             g_sendMsgUpdateMounts) {
     panel.widget("act")->tag = 5518;  // guides point at this tag
     onTap("train", [] { PushUI(UI_AttrTrain(ofMount)); });

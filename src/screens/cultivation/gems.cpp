@@ -77,8 +77,7 @@ class GEM : public GrowthPage {
                     "features",
                     {.act = "宝石进阶",
                      .full = "宝石已满阶",
-                     .lacks = [](int item) { return item == GRT_GOLD ? goldShort : essenceShort; },
-                     .stock = true}},
+                     .lacks = [](int item) { return item == GRT_GOLD ? goldShort : essenceShort; }}},
                    [this] { sendQueryGem(place / gemSockets, place % gemSockets); }) {
     onTap("bonus", [this] { slide(!showsBonus); });
     nameBonusButton();
@@ -184,6 +183,7 @@ class GEM : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     step.now = gems.rules.row(place, 1)["名称"] + " " + step.now;
+    step.stock = usualCosts();
     const Attributes one = step.gives;
     Attributes every = feature.total();
     every += classAttributes(tier());

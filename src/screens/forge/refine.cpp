@@ -70,7 +70,8 @@ class TreasureUpgrade : public Page {
     GrowthStep step{.now = "精炼 +" + std::to_string(level),
                     .next = "精炼 +" + std::to_string(level + 1),
                     .gives = Refining::getRefineAttrs(position, level),
-                    .costs = costsOf(position)};
+                    .costs = costsOf(position),
+                    .stock = costsOf(position)};
     step.power = EquipInfo.getEquipAttack(*item) + calculateAttackByAttrs(step.gives);
     if (level < most) step.then = Refining::getRefineAttrs(position, level + 1);
     growth.draw(std::move(step));
@@ -89,10 +90,10 @@ class TreasureUpgrade : public Page {
               position = treasureKinds[tab].position;
               update();
             }};
-  GrowthPanel growth{*this,
-                     "growth",
-                     {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变", .stock = true},
-                     [this] { refine(); }};
+  GrowthPanel growth{
+      *this, "growth", {.act = "开始精炼", .full = "已精炼至满级", .hint = "替换装备时对部位的精炼等级不变"}, [this] {
+        refine();
+      }};
 };
 
 class RefineMain : public Page {

@@ -27,8 +27,7 @@ class RisingStar_Main : public GrowthPage {
                      .full = "已升至满星",
                      .anyShort = "道具不足",
                      .goldShort = "金币不足",
-                     .enough = COLOR_RICH::Green,
-                     .stock = true}},
+                     .enough = COLOR_RICH::Green}},
                    [this] { send_msg_3_107(place); }) {
     mayFail = true;
     onTap("after-image", [] { send_msg_3_109(!*weaponAfterImage); });
@@ -69,6 +68,7 @@ class RisingStar_Main : public GrowthPage {
     step.now = name + " +" + std::to_string(feature.level(place));
     step.next = "+" + std::to_string(feature.level(place) + 1);
     step.power = calculateAttackByAttrs(feature.total());
+    step.stock = usualCosts();
     if (!step.then) return step;
     step.gain = calculateAttackByAttrs(*step.then) - calculateAttackByAttrs(step.gives);
     const double chance = feature.next(place)["成功概率"] / 100;

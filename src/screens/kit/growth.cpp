@@ -61,6 +61,13 @@ void writeFitting(const Widgets& page, Tag tag, std::string_view markup) {
   label->setSize({std::min(std::ceil(label->textSize().width) + 1, widest), label->size().height});
 }
 
+void showAmount(const Widgets& page, CostLine line, int item, std::string_view markup) {
+  CItemIcon& icon = iconIn(page.widget(line.icon), 0.7f);
+  icon.setItemData(item);
+  icon.onTap([item] { openGainOf(item); });
+  writeFitting(page, line.text, markup);
+}
+
 std::vector<int> typesOf(const Attributes& now, const std::optional<Attributes>& next) {
   Attributes every = now;
   if (next) every.insert(next->begin(), next->end());
@@ -87,12 +94,9 @@ bool showCost(const Widgets& page, CostLine line, Cost cost, std::string_view co
   const std::int64_t held = heldOf(cost);
   const bool enough = held >= cost.needed;
   page.show({line.icon, line.text}, cost.needed > 0);  // hidden if the step costs nothing
-  CItemIcon& icon = iconIn(page.widget(line.icon), 0.7f);
-  icon.setItemData(cost.item);
-  icon.onTap([item = cost.item] { openGainOf(item); });
-  writeFitting(page, line.text,
-               markup(20, enough ? colour : COLOR_RICH::Red,
-                      returnNumerStr(static_cast<double>(held)) + "/" + returnNumerStr(static_cast<double>(cost.needed))));
+  showAmount(page, line, cost.item,
+             markup(20, enough ? colour : COLOR_RICH::Red,
+                    returnNumerStr(static_cast<double>(held)) + "/" + returnNumerStr(static_cast<double>(cost.needed))));
   return enough;
 }
 
@@ -155,15 +159,21 @@ void GrowthPanel::draw(GrowthStep step) {
   writeOnButton(*this, "act", "act text", step.act.empty() ? words.act : step.act);
   allowed = step.allowed;
   refusal = std::move(step.refusal);
-  costs = std::move(step.costs);
+  costs = full || !step.offered ? std::vector<Cost>() : std::move(step.costs);
   std::erase_if(costs, [](const Cost& cost) { return !cost.needed; });
+  std::erase_if(step.stock,
+                [this](const Cost& held) { return !held.item || std::ranges::count(costs, held.item, &Cost::item) > 0; });
+  const std::size_t priced = costs.size(), shown = priced + step.stock.size();
   for (std::size_t i = 0; i < std::size(lines); ++i) {
-    const bool needed = i < costs.size();
-    show({lines[i].icon, lines[i].text}, needed);
-    if (needed) showCost(*this, lines[i], costs[i], words.enough);
-    if (needed && full) writeFitting(*this, lines[i].text, FormatPayNum(static_cast<double>(heldOf(costs[i]))));
+    show({lines[i].icon, lines[i].text}, i < shown);
+    if (i < priced) {
+      showCost(*this, lines[i], costs[i], words.enough);
+    } else if (i < shown) {
+      const Cost& held = step.stock[i - priced];
+      showAmount(*this, lines[i], held.item, FormatPayNum(static_cast<double>(heldOf(held))));
+    }
   }
-  showIf((full ? words.stock : step.offered) && !costs.empty(), "costs");
+  showIf(shown > 0, "costs");
   showGains(step);
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
   const NodeRef button = widget("act");
@@ -188,7 +198,7 @@ void GrowthPanel::showGains(const GrowthStep& step) {
   const float count = static_cast<float>(typesOf(step.gives, step.then).size()), wide = GrowthTexts().gap;
   const float gap = count * (rowHeight + wide) - wide > room ? 0 : wide;
   take(count * (rowHeight + gap) - gap);
-  showGrowth(gains, step.gives, step.then, {.ranges = step.ranges, .gap = gap});
+  showGrowth(gains, step.gives, step.then, {.ranges = step.ranges, .exact = step.exact, .gap = gap});
 }
 
 void GrowthPanel::tapped() const {

@@ -43,7 +43,8 @@ struct GrowthStep {
   Attributes gives;
   std::optional<Attributes> then;           // at the next level; empty at the highest
   std::optional<std::int64_t> power, gain;  // fight power now and what the step adds, if they don't follow from the attributes
-  std::vector<Cost> costs;                  // up to three; at the highest level, those of the last step
+  std::vector<Cost> costs;                  // up to three
+  std::vector<Cost> stock;                  // what the hero has of these is also shown while the step doesn't cost them
   std::string hint, act;                    // replace the panel's usual words
   std::string tells;                        // a text that replaces the attributes
   bool allowed = true;                      // false: the step isn't possible for another reason than its costs
@@ -51,7 +52,7 @@ struct GrowthStep {
   bool offered = true;                      // false: neither a price nor a button is shown
   bool sweeps = false;                      // light sweeps over the button while the step can be taken
   bool dot = false;                         // a red dot on the button
-  bool ranges = false;                      // see GrowthTexts
+  bool ranges = false, exact = false;       // see GrowthTexts
 };
 
 class GrowthPanel : public Widgets {
@@ -63,7 +64,6 @@ class GrowthPanel : public Widgets {
     const char* goldShort = anyShort;             // the message for missing gold
     int unchecked = 0;                            // an item that only the server checks
     std::string_view enough = COLOR_RICH::White;  // the colour of a price that the player can pay
-    bool stock = false;  // at the highest level, shows how much the hero has of what the last step has cost
   };
   // Builds the panel in a widget of the page. While something is missing, the button is grey, and a tap shows where to get it.
   GrowthPanel(const Widgets& page, Tag place, Words, std::function<void()> act);

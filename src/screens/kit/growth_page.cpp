@@ -92,7 +92,7 @@ GrowthStep GrowthPage::step() const {
   GrowthStep step{.now = std::to_string(level) + "级",
                   .next = std::to_string(level + 1) + "级",
                   .gives = feature.gives(place, level),
-                  .costs = feature.full(place) ? feature.costs({{place, level - 1}}, place) : feature.costs(place),
+                  .costs = feature.costs(place),
                   .allowed = feature.full(place) || feature.isOpen(place)};
   if (feature.full(place)) return step;
   step.then = feature.gives(place, level + 1);
@@ -100,6 +100,11 @@ GrowthStep GrowthPage::step() const {
       wanted > PlayerPool.getHero()->dwLevel)
     step.refusal = "达到" + ReincarnationInfo.getShowLv(wanted).text + "级";
   return step;
+}
+
+std::vector<Cost> GrowthPage::usualCosts() const {
+  const TableRow next = feature.next(place);
+  return feature.rules.costs(next ? next : feature.rules.row(place, feature.level(place)));
 }
 
 void GrowthPage::addPills(GrowthStep& step) const {

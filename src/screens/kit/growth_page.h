@@ -48,7 +48,9 @@ class GrowthPage : public Page {
   virtual void stepTaken(bool /*grown*/) {}                       // a step has been taken; grown: it has brought a level
   virtual void refused() {}                     // the server has refused a step, so a series of steps has to end
   void ask(const std::function<void()>& send);  // sends the request for a step
-  void addPills(GrowthStep&) const;             // adds what aptitude pills give, which depends on the feature's level
+  // What steps of the chosen place cost, whether or not the next one is a breakthrough. At the highest level, that of the last.
+  std::vector<Cost> usualCosts() const;
+  void addPills(GrowthStep&) const;  // adds what aptitude pills give, which depends on the feature's level
   void tellPills(Tag line, Tag button, std::string_view name);  // shows what aptitude pills do, and how many have been used
 
   // Disables the buttons for a moment, so that a tap that was meant for the last step doesn't pay for a step of another kind.

@@ -130,15 +130,41 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   EXPECT_FALSE(innerPower.canGrow());
 }
 
-TEST_F(Growth, HeSeesWhatHeHasAlsoWhenAllGemsAreFull) {
+TEST_F(Growth, HeSeesWhatHeHasAlsoWhileNoStepCostsIt) {
   Levels full;
   for (int gem = 0; gem < gemSockets; ++gem) full[gem] = gems.highest(gem);
-  set(gems, full);
-  open(gems);
-  EXPECT_TRUE(inPanel("full")->onScreen());
-  EXPECT_EQ(panelText("cost1"), FormatPayNum(static_cast<double>(heldOf(GRT_GOLD))));
+  struct Case {
+    const Growing& feature;
+    Levels levels;
+    Tag gold;
+  };
+  for (const auto& [feature, levels, gold] :
+       {Case{mounts, {{0, 30}, {brokenThrough, 20}}, "cost2"}, {fashion, {{0, 1}}, "cost1"}, {gems, full, "cost1"}}) {
+    SCOPED_TRACE(feature.rules.function);
+    set(feature, levels);
+    open(feature);
+    EXPECT_EQ(panelText(gold), FormatPayNum(static_cast<double>(heldOf(GRT_GOLD))));
+  }
   inPanel("icon1")->children()[0]->tap();
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
+}
+
+TEST_F(Growth, TheNextLevelIsCalledByItsNameOnlyWhileThatIsNew) {
+  struct Case {
+    const Growing& feature;
+    int level;
+    const char* next;
+  };
+  for (const auto& [feature, level, next] : {Case{mounts, 29, "3阶10星"},
+                                             {mounts, 30, "逐影"},
+                                             {fightSoul, 0, "1阶1星"},
+                                             {fightSoul, 10, "白虎"},
+                                             {fashion, 1, "霓裳羽衣"},
+                                             {fashion, 2, "1阶2星"}}) {
+    set(feature, {{0, level}, {brokenThrough, level}});
+    open(feature);
+    EXPECT_EQ(panelText("next"), next);
+  }
 }
 
 // The server may know more levels than the client's tables.
