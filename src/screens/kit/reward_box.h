@@ -15,9 +15,9 @@ class RewardBox : public Page {
  protected:
   struct Content {
     std::string text;
-    std::string_view rewards;  // "701002:500|702003:3"
-    std::string_view joiner = ":";
-    bool claimable = true;  // false: the window only shows the content
+    std::string_view rewards;       // "701002:500|702003:3"
+    std::string_view joiner = ":";  // between an item and its count
+    bool claimable = true;          // false: the window only shows the content
   };
   RewardBox(const Content&, std::function<void()> claim);  // the derived page greys "claim" while the player can't
   RewardBox(const ActivityCellRecord&, const Content&);    // of an activity

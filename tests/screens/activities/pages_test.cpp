@@ -437,6 +437,22 @@ TEST_F(Pages, TheRebateThatStillRunsIsShown) {
   EXPECT_TRUE(shown("star0") || shown("star1"));
 }
 
+struct OwnActivities : Client {};
+TEST_F(OwnActivities, ARebateWithoutDaysHasThoseOfTheOtherCurrency) {
+  constexpr int inIngots = 562;
+  std::string days = "编号,主条目|mainId,子条目|subId,关键字2|key2\n";
+  for (int day = 1; day <= 7; ++day)
+    days += std::to_string(day) + "," + std::to_string(inIngots) + "," + std::to_string(day) + (day == 3 ? ",1500\n" : ",0\n");
+  writeTable("huodongzi", days);
+  enterPracticeWorld();
+  ASSERT_TRUE(g_OpenActivityPanel(ActivityMenu::Operate2, PageType::ingotRebate));
+  pass(0.3f);
+  tap("金币占星");
+  pass(0.3f);
+  EXPECT_TRUE(reads("当前已消费金币：0"));
+  EXPECT_TRUE(reads("第3天"));
+}
+
 TEST_F(Pages, BoxesAreBoughtAfterAQuestionAndGivenWithoutOne) {
   open(133);
   const std::int64_t before = PlayerPool.getHero()->dwZhuGold;
