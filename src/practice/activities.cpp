@@ -88,7 +88,7 @@ constexpr int unclaimed[] = {levelRanking,
                              doubleRecharge,
                              dungeonsOfAll};
 // Page types whose rewards can be claimed again for every so many ingots.
-constexpr int stepwise[] = {carnationClaims, openingRecharged, skyWealth, treasureBoxGiven, chaosBox, limitRebate};
+constexpr int stepwise[] = {carnationClaims, openingRecharged, skyWealth, treasureBoxGiven, chaosBox, limitRebate, spentDaily};
 constexpr int rebates[] = {ingotRebate, goldRebate};
 constexpr int countRecharges[] = {
     cumulativeRecharge, recharged,   rechargeGoals,   firstRechargeDaily, dailyRecharge, firstRecharge, carnationClaims,
@@ -99,13 +99,13 @@ constexpr int ofAllPlayers[] = {firstRecharge, serverWealth, sharedRecharge, tow
 constexpr int forWhoeverRecharged[] = {firstRecharge, serverWealth, bossAwakening};
 constexpr int countSpending[] = {spent, openingSpent, spentDaily};
 constexpr int contestOfDay[] = {89, 185}, contestInAll[] = {166, 186};  // contests between servers: recharging, spending
-constexpr int countDays[] = {daysLoggedIn,     loginRewards, loginGift,  daysRecharged,   severalDaysRecharge,
-                             everyDayRecharge, ingotRebate,  goldRebate, contestOfDay[0], contestOfDay[1]};
+constexpr int countDays[] = {daysLoggedIn, loginRewards, loginGift,       severalDaysRecharge, everyDayRecharge,
+                             ingotRebate,  goldRebate,   contestOfDay[0], contestOfDay[1]};
 // Page types that count deeds (practice/deeds.h). The texts of their entries name the deeds.
-constexpr int countDeeds[] = {
-    carnivalDay,      groupGoals,       mountPills,      innerPowerPills, fightSoulPills, mountTiers,    fightSoulTiers,
-    innerPowerTiers,  wingTiers,        gemTiers,        meridianTiers,   dungeonGoals,   dailyGoals,    treasureHunts,
-    doubleExperience, doubleInnerPower, doubleFightSoul, daysLoggedIn,    loginRewards,   daysRecharged, severalDaysRecharge};
+constexpr int countDeeds[] = {carnivalDay,      groupGoals,      mountPills,      innerPowerPills, fightSoulPills,
+                              mountTiers,       fightSoulTiers,  innerPowerTiers, wingTiers,       gemTiers,
+                              meridianTiers,    dungeonGoals,    dailyGoals,      treasureHunts,   doubleExperience,
+                              doubleInnerPower, doubleFightSoul, daysLoggedIn,    loginRewards,    severalDaysRecharge};
 constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
@@ -117,6 +117,11 @@ FromFiles entriesForDeeds(+[] {
     if (std::ranges::count(countDeeds, pageTypeOf(entry["主条目|mainId"]))) entries.push_back(entry);
   return entries;
 });
+
+// How often the player has paid each number of ingots since the activities began.
+std::map<int, int>& singlePayments(PracticeCharacter& character) {
+  return doneIn(editionOf(character), character.grown["single payments"]);
+}
 
 class Operator {
  public:
@@ -271,6 +276,7 @@ class Operator {
     if (std::ranges::count(forWhoeverRecharged, type) && !recharged(mainId)) return false;
     if (countsDeeds(type) && !reached) return false;
     if (!player.character.veteran && std::ranges::count(contestOfDay, type) && !hasPaidToday(entry["文字1|text1"])) return false;
+    if (type == rechargedOnce && timesHad(entry) >= paymentsFor(entry)) return false;
     if (type == everyDayRecharge && !hasPaidOn(edition(mainId).begins + int(entry["子条目|subId"]) - 1)) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
@@ -279,8 +285,8 @@ class Operator {
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
-    const bool open = isSold(entry)          ? true
-                      : type == siegeRanking ? rulesCity(player) && goal == std::min(3 - guildOf(player).rank, 2)
+    const bool open = isSold(entry) || type == rechargedOnce ? true
+                      : type == siegeRanking                 ? rulesCity(player) && goal == std::min(3 - guildOf(player).rank, 2)
                       : type == signInTotals ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
@@ -329,6 +335,20 @@ class Operator {
   bool hasPaidOn(int day) const {
     return player.character.veteran || rechargedSince(day, player.character) > rechargedSince(day + 1, player.character);
   }
+  // Returns how many days without a gap the player has recharged at most.
+  int longestSeriesSince(int day) const {
+    int longest = 0;
+    for (int series = 0; day <= today(); ++day) longest = std::max(longest, series = hasPaidOn(day) ? series + 1 : 0);
+    return longest;
+  }
+  // Returns how many single payments have reached the goal of an entry.
+  int paymentsFor(const TableRow& entry) const {
+    const int goal = entry["关键字1|key1"];
+    const std::map<int, int>& payments = singlePayments(player.character);
+    int count = player.character.veteran && goal <= progress(entry) ? limitOf(entry) : 0;
+    for (auto each = payments.lower_bound(std::max(goal, 1)); each != payments.end(); ++each) count += each->second;
+    return count;
+  }
 
   // What the player has recharged since the activity began.
   int recharged(int mainId) const {
@@ -345,6 +365,7 @@ class Operator {
     if (type == bossAwakening) return awakeningPoints(player.character);
     const Edition now = edition(mainId);
     if (isOneOf(countDays)) return now.present();
+    if (type == daysRecharged) return longestSeriesSince(now.begins);
     const bool ofToday = isDaily(mainId) || type == skyWealth || type == dailyWealth;
     const int since = ofToday ? today() : now.begins;
     const int paid = isOneOf(countRecharges)  ? rechargedSince(since, player.character)
@@ -356,7 +377,6 @@ class Operator {
     if (!player.character.veteran) {
       if (isOneOf(countSpending) || type == contestInAll[1]) return spentSince(since, player.character);
       if (type == contestInAll[0]) return rechargedSince(since, player.character);
-      if (type == rechargedOnce) return largestSince(since);
       if (type == badgeExchange) return badgesEver(player.character);
       if (!isOneOf(ofAllPlayers)) return 0;
     }
@@ -408,10 +428,10 @@ class Operator {
       info.set_subid(entry["子条目|subId"]);
       info.set_nawardedtime(timesHad(entry));
       info.set_value(std::ranges::count(rebates, type) ? spentForRebates(mainId)
-                     : type == rechargedOnce           ? canHave(entry) * (limitOf(entry) - timesHad(entry))  // claims left
-                     : type == treasureHuntRanking     ? recharged(mainId)
-                     : countsDeeds(type)               ? progress(entry)
-                                                       : reached);
+                     : type == rechargedOnce ? canHave(entry) * (std::min(limitOf(entry), paymentsFor(entry)) - timesHad(entry))
+                     : type == treasureHuntRanking ? recharged(mainId)
+                     : countsDeeds(type)           ? progress(entry)
+                                                   : reached);
       info.set_oavalue(type == animalChessExchange ? timesHad(entry)
                        : isSharedOffer(entry)      ? limitOf(entry) - timesHad(entry)
                                                    : reached);
@@ -436,19 +456,15 @@ class Operator {
     }));
   }
 
-  int largestSince(int day) const {
-    int largest = 0;
-    const std::map<int, int>& payments = player.character.grown["largest recharge"];
-    for (auto each = payments.lower_bound(day); each != payments.end(); ++each) largest = std::max(largest, each->second);
-    return largest;
-  }
-
   Player& player;
   int& lookedAt = player.character.grown["activity"][0];
 };
 
 const Feature activityOperator{[](Player& player) {
   const auto service = std::make_shared<Operator>(player);
+  // Earlier versions have saved the largest payment of each day.
+  for (const auto& [day, ingots] : std::exchange(player.character.grown["largest recharge"], {}))
+    if (ingots && day >= editionOf(player.character).begins) ++singlePayments(player.character)[ingots];
   // What the player can claim depends on what other features give.
   player.listen(player.allHaveJoined, [&player, service] {
     eachDay(player, [&player, service] {
@@ -457,9 +473,10 @@ const Feature activityOperator{[](Player& player) {
     });
   });
   player.listen(player.pays, [&player, service](const Payment& payment) {
-    int& largest = player.character.grown["largest recharge"][today()];
-    if (!largest && countedFor(payment)) doesDeed(player.character, "充值");
-    largest = std::max(largest, countedFor(payment));
+    if (const int counted = countedFor(payment)) {
+      if (counted == rechargedToday(player.character)) doesDeed(player.character, "充值");  // once a day
+      ++singlePayments(player.character)[counted];
+    }
     service->tellChanges();
   });
   player.listen(player.slays, [&player](int monster) {

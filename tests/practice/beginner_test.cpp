@@ -29,6 +29,21 @@ namespace {
 
 struct Beginner : BeginnersClient {
   Beginner() { begin(1); }
+
+  static void pays(int yuan) { paymentWanted({.payId = 2, .yuan = yuan}), pass(0.5f); }
+  static void passDays(int days) { useTestClock(static_cast<double>(server.time()) + days * 24 * 60 * 60), pass(6); }
+  static ActivityDetailRecord told(int activity) {
+    send_msg_28_59(menuOf(activity), activity);
+    pass(0.2f);
+    return *ActivityInfo->detail(activity);
+  }
+  // Returns which rewards of an activity he can claim now, and claims them.
+  static unsigned claims(int activity) {
+    const unsigned can = told(activity).canAwardBit;
+    for (int entry = 0; entry < 32; ++entry)
+      if (can >> entry & 1) send_msg_28_18(activity, entry + 1), pass(0.2f);
+    return can;
+  }
 };
 
 TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
@@ -109,22 +124,43 @@ TEST_F(Beginner, IsRewardedByActivitiesForWhatHeHasDoneHimself) {
 
 TEST_F(Beginner, IsRewardedForTheDaysAndTheMonthInWhichHeHasPaid) {
   constexpr int rebates = 602, month = 1602;  // on his first day, the third day of the rebates
-  const auto told = [](int activity) {
-    send_msg_28_59(menuOf(activity), activity);
-    pass(0.2f);
-    return *ActivityInfo->detail(activity);
-  };
-  const auto pays = [] { paymentWanted({.payId = 2, .yuan = 30}), pass(0.5f); };
-  const auto passDays = [](int days) { useTestClock(static_cast<double>(server.time()) + days * 24 * 60 * 60), pass(6); };
   EXPECT_EQ(told(rebates).canAwardBit, 0b00000u);
-  pays();
+  pays(30);
   EXPECT_EQ(told(rebates).canAwardBit, 0b00100u);
   passDays(1);
   EXPECT_EQ(told(rebates).canAwardBit, 0b00100u) << "it waits for him";
-  pays();
+  pays(30);
   EXPECT_EQ(told(rebates).canAwardBit, 0b01100u);
   passDays(7);
   EXPECT_EQ(told(month).dbindexvalue, 600);
+}
+
+TEST_F(Beginner, IsRewardedForDaysWithoutAGapInWhichHeHasPaid) {
+  constexpr int series = 503;
+  pays(30);
+  passDays(2);
+  pays(30);
+  EXPECT_EQ(told(series).canAwardBit, 0b00001u);
+  passDays(1);
+  pays(30);
+  EXPECT_EQ(told(series).canAwardBit, 0b00011u);
+  EXPECT_EQ(told(series).dbindexvalue, 2);
+}
+
+TEST_F(Beginner, IsRewardedAgainOnlyForAnotherPaymentOrExpense) {
+  constexpr int payments = 506, expenses = 554;
+  pays(50);
+  EXPECT_EQ(claims(payments), 0b0011u);
+  EXPECT_EQ(claims(payments), 0b0000u);
+  pays(10);
+  EXPECT_EQ(claims(payments), 0b0001u);
+
+  reward(*player, {{GRT_YB, 10'000}});
+  EXPECT_TRUE(spend(*player, {{GRT_YB, 5000}}));
+  EXPECT_EQ(claims(expenses), 0b11111u);
+  EXPECT_EQ(claims(expenses), 0b00000u);
+  EXPECT_TRUE(spend(*player, {{GRT_YB, 5000}}));
+  EXPECT_EQ(claims(expenses), 0b10000u);
 }
 
 TEST_F(Beginner, IsRewardedForPillsThatHeTakesFromHisBag) {
