@@ -175,7 +175,7 @@ class Monsters {
     const MapCell foe = fellow ? fellow->at : player.at.cell;
     const int distance = steps(monster.at, foe);
     const bool heroLives = player.hero.nnowhp() > 0;
-    if (monster.isBoss() && distance <= sight) monster.angry = true;
+    if (monster.once || (monster.isBoss() && distance <= sight)) monster.angry = true;  // also after the hero has revived
     if (!heroLives || (!monster.once && steps(monster.home, player.at.cell) > leash)) monster.angry = false;
     if (!monster.angry) {
       if (monster.at != monster.home) walk(monster, monster.home);

@@ -857,12 +857,13 @@ TEST_F(Fights, WhoFallsInTheTempleRevivesThereOnTheSpotForIngots) {
       strikeHero(*player, {usualFighter(1, 98, 0), "黑风寨主"}, 10'000);
       return isOpen("DieAndRelive");
     }));
+    pass(1);  // his foes turn away
     const std::int64_t ingots = hero().dwZhuGold;
     SendMsg_7_9(where);
     ASSERT_TRUE(soon(5, [] { return hero().alive(); }));
     EXPECT_EQ(hero().dwZhuGold, ingots - price);
     EXPECT_EQ(Map_GetNowMapData().MapID, temple);
-    EXPECT_TRUE(isUnderWay());
+    EXPECT_TRUE(soon(20, [] { return hero().nNowHp < hero().dwMaxHP; })) << "its bosses attack him again";
   }
 }
 
