@@ -152,10 +152,11 @@ class Ridge {
     return mark >= MapMark::dragonRidge && mark <= MapMark::ridgeAltar;
   }
   std::map<int, int>& slainBeasts() { return doneToday(player.character, "ridge beasts"); }
-  // The beast stays away until the altars close.
+  // The beast stays away at least until the altars close. The hero may still be there then.
   void leavesAltar(int beast) {
     energy.add_killed(beast);
-    player.bossesComeAt[beast] = runTime() + static_cast<double>(energy.dwendtime() - server.time());
+    double& comesAt = player.bossesComeAt[beast];
+    comesAt = std::max(comesAt, runTime() + static_cast<double>(energy.dwendtime() - server.time()));
   }
   void tell() {
     keep(doneToday(player.character, "ridge"), energy);

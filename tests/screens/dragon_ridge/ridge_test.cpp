@@ -251,6 +251,14 @@ TEST_F(Ridge, ASlainBeastLeavesItsAltarEmpty) {
   for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen()) EXPECT_NE(monster->crettypeid, tiger);
 }
 
+TEST_F(Ridge, ABeastSlainAfterTheAltarsHaveClosedStaysAwayLikeOtherBosses) {
+  constexpr int tiger = 32022;
+  go(tigerAltar);
+  const double comesAt = player->bossesComeAt[tiger] = runTime() + 600;
+  player->slays(tiger);
+  EXPECT_EQ(player->bossesComeAt[tiger], comesAt);
+}
+
 TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   constexpr int commander = 52002;
   constexpr Tag twice = "claim2", thrice = "claim3";
