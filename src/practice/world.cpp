@@ -103,6 +103,15 @@ class Surroundings {
     }
     return npc;
   }
+  // Returns the cell, or the one nearest to it to which the hero could walk from the entrance. He steps onto a gate only by
+  // himself.
+  static MapCell landingAt(int mapId, MapCell wanted) {
+    const Map map = readMap(mapId);
+    MapCell landing = entranceOf(mapId);
+    for (const MapCell next : WalkGrid(map.side, map.blocked).path(landing, wanted))
+      if (!std::ranges::count(map.gates, next, &Gate::cell)) landing = next;
+    return landing;
+  }
   void flyHero(const logic::Fly& request) {
     logic::FlyResult result;
     const MapCell wanted{request.logicpos().x(), request.logicpos().y()};
@@ -118,7 +127,7 @@ class Surroundings {
       result.set_errorcode(11);
     } else {
       ++flights();
-      enter(request.mapid(), request.npcid() ? besideNpc(request.mapid(), wanted) : wanted);
+      enter(request.mapid(), landingAt(request.mapid(), request.npcid() ? besideNpc(request.mapid(), wanted) : wanted));
       tellFlights();
     }
     player.reply(result);
@@ -146,16 +155,13 @@ class Surroundings {
   }
 
  private:
-  // Sets the hero down on the cell, or as near to it as he could walk from the entrance. He steps onto a gate only by himself.
   void enter(int mapId, MapCell cell) {
     arenaOf(player).goesTo(mapId);
-    player.at = {mapId, readMap(mapId), {}, entranceOf(mapId)};
+    player.at = {mapId, readMap(mapId), {}, cell};
     player.at.grid = WalkGrid(player.at.map.side, player.at.map.blocked);
-    for (const MapCell next : player.at.grid.path(player.at.cell, cell))
-      if (!std::ranges::count(player.at.map.gates, next, &Gate::cell)) player.at.cell = next;
     logic::EnterMap entered;
     entered.set_mapid(mapId);
-    *entered.mutable_logicpos() = told(player.at.cell);
+    *entered.mutable_logicpos() = told(cell);
     player.reply(entered);
     for (const TableRow npc : mydb_npcgen_tbl)
       if (npc["MapID"] == mapId) addNpc(npc);
