@@ -128,7 +128,7 @@ class Chess {
     chess.set_nticket(tickets);
     chess.set_ncurpool(pool());
     chess.set_nservercurpool(progressOf(player.character).pool);
-    chess.set_nserverpoolchangetime(static_cast<std::int64_t>(server.clock() - server.ofDay()));  // pools open at midnight
+    chess.set_nserverpoolchangetime(Edition{today()}.beginsAt());  // pools open at midnight
     for (const auto& [position, turned] : up) {
       auto& piece = *chess.add_detailinfo();
       piece.set_npos(position);

@@ -25,8 +25,7 @@ const Feature beads{[](Player& player) {
   eachDay(player, tell);
   player.listen(player.slays, [=, &player](int monster) {
     if (player.instance || player.character.level < globalValue(Global::experienceBeadLevel)) return;
-    const std::int64_t half = mydb_monster_tbl[monster]["Experience"].integer() / 2,
-                       more = half + half * player.character.vip / 10;
+    const std::int64_t more = mydb_monster_tbl[monster]["Experience"].integer() * (10 + player.character.vip) / 20;
     player.character.bead = std::min(player.character.bead + more, capacity());
     tell();
   });

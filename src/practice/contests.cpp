@@ -111,7 +111,7 @@ class Contests {
 
   void begin() {
     if (fighting || !instance) return;
-    if (player.instance) return find(instance);  // the hero has entered another instance in the meantime
+    if (player.instance) return find(instance, secondsToFind, againstRobots);  // the hero has entered another instance
     fighting = true;
     beganAt = runTime();
     endTime = server.time() + static_cast<std::int64_t>(globalValue(Global::contestBoutSeconds));

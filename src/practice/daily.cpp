@@ -174,8 +174,9 @@ class Daily {
   std::int64_t worth(const Kind& kind, int wave) const {
     const double value = dayins_tbl_index(kind.prize, std::min(wave, 19))["奖励数值"];
     const double factor = kind.dungeon == DTT_EXP ? double(mydb_ball_tbl[player.character.level]["每日副本额外数值"]) : 1;
-    const Cell thousandths = pricesOf(PageType::dungeonsOfAll)["关键字3|key3"];  // for the dungeons that activities count
-    return static_cast<std::int64_t>(value * factor * (thousandths && *kind.deed ? thousandths.number() / 1000 : 1));
+    // An activity multiplies the rewards of the dungeons that other activities count.
+    const double thousandths = *kind.deed ? pricesOf(PageType::dungeonsOfAll)["关键字3|key3"].number() : 0;
+    return static_cast<std::int64_t>(value * factor * (thousandths > 0 ? thousandths / 1000 : 1));
   }
 
   void ends(bool won) {

@@ -1,6 +1,4 @@
 // Currencies that the hero has to spend in time, since the rest is taken away.
-#include <algorithm>
-
 #include "practice/badges.h"
 #include "practice/belongings.h"
 #include "practice/editions.h"
@@ -19,7 +17,7 @@ void takeAll(Player& player, int currency) {
 const Feature expiry{[](Player& player) {
   eachDay(player, [&player] {
     PracticeCharacter& character = player.character;
-    const Edition week{today() - (today() + 4) % 7, 7};  // begins on Sunday
+    const Edition week{today() - dateAt(server.time()).tm_wday, 7};  // begins on Sunday
     if (beginsAnew(character, "badges", week)) chargeBadges(player, character.badges);
     if (beginsAnew(character, "boss crystals")) takeAll(player, items::bossCrystal);
     if (beginsAnew(character, "black jade")) takeAll(player, items::blackJade);

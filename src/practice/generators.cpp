@@ -10,6 +10,7 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "proto/dungeons.pb.h"
+#include "state/amounts.h"
 #include "state/companions.h"
 
 namespace {
@@ -64,8 +65,8 @@ class Generators {
     enum { done, nothingThere, tooMuchGold };
     constexpr std::int64_t mostGold = 2'000'000'000;
     const std::int64_t store = storeOf(kind);
-    int code = store > 0 ? done : nothingThere;
-    if (code == done && kind == nineDragonWall && player.character.gold + store > mostGold) code = tooMuchGold;
+    const bool isTooMuch = kind == nineDragonWall && sumOf(player.character.gold, store) > mostGold;
+    const int code = store <= 0 ? nothingThere : isTooMuch ? tooMuchGold : done;
     if (code == done) {
       kept[2 + kind] = now();
       reward(player, {{kind == nineDragonWall ? gold : experience, store}});

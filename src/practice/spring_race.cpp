@@ -52,9 +52,10 @@ class Race {
     tell();
     return Refusal::none;
   }
+  // Who leaves the race can't come back, unless another fight has called him away.
   void enteredMap() {
     if (player.at.mapId == raceMap) scatterRunes();
-    else if (std::exchange(runs, false) && !player.instance) hasRun() = 1;  // who leaves the race can't come back
+    else if (std::exchange(runs, false) && !player.instance) hasRun() = 1;
   }
 
   void answer(int npc) {

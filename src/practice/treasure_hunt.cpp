@@ -1,8 +1,5 @@
 #include "state/treasure_hunt.h"
 
-#include <algorithm>
-#include <climits>
-
 #include "base/random.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
@@ -64,8 +61,7 @@ const Feature pointsMall{[](Player& player) {
     if (!row || count < 1 || count > 999) return Refusal::notForSale;
     int& times = done()[request.index()];
     if (limit && times + count > limit) return Refusal::soldOut;
-    const auto price = static_cast<int>(std::min<std::int64_t>(inAll(row["消耗积分"], count), INT_MAX));
-    const Refusal refusal = charge(player, {{huntingPoints, price}});
+    const Refusal refusal = charge(player, {{huntingPoints, inAll(row["消耗积分"], count)}});
     if (refusal != Refusal::none) return refusal;
     times += count;
     reward(player, {{row["物品ID"], count}});
