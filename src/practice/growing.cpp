@@ -1,6 +1,5 @@
 // The features in which characters grow step by step.
 #include <algorithm>
-#include <set>
 
 #include "base/classes.h"
 #include "base/globals.h"
@@ -229,19 +228,11 @@ Attributes ofCardSuits(const Levels& levels, int job) {
   return sum;
 }
 
-// Two looks of a suit give a bonus and four give another. The lowest tier among the best two or four looks decides on it.
 Attributes ofWardrobe(const Levels& tiers, int job) {
-  std::map<int, std::set<int>> suits;
-  for (const TableRow row : mydb_yiguishengji_tbl) suits[row["触发套装id"]].insert(row["对应物品id"]);
   Attributes sum;
-  for (const auto& [suit, looks] : suits) {
-    std::vector<int> best;
-    for (const int look : looks) best.push_back(levelAt(tiers, look));
-    std::ranges::sort(best, std::greater());
-    for (const int pieces : {2, 4})
-      if (pieces <= std::ssize(best))
-        sum += getAttrsByStr(yiguitaozhuang_table_index(suit, pieces, best[pieces - 1])[columnOfClass("战士套装属性", job)]);
-  }
+  for (const TableRow bonus : mydb_yiguitaozhuang_tbl)
+    if (bonus["阶"] == tierOfSuit(bonus["套装ID"], bonus["件数"], tiers))
+      sum += getAttrsByStr(bonus[columnOfClass("战士套装属性", job)]);
   return sum;
 }
 

@@ -1,5 +1,7 @@
 #include "state/wardrobe.h"
 
+#include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "base/messages.h"
@@ -32,6 +34,30 @@ bool hasTier(int itemId, int tier) {
   for (const TableRow row : mydb_yiguishengji_tbl)
     if (row["对应物品id"] == itemId && yiguitaozhuang_table_index(row["触发套装id"], 2, tier)) return true;
   return false;
+}
+
+std::vector<int> looksOfSuit(int suit) {
+  constexpr int most = 4;
+  std::vector<int> looks;  // no look twice, since the table may have a row for each tier
+  for (const TableRow row : mydb_yiguishengji_tbl)
+    if (const int item = row["对应物品id"];
+        row["触发套装id"] == suit && std::ssize(looks) < most && !std::ranges::count(looks, item))
+      looks.push_back(item);
+  return looks;
+}
+
+int highestTierOfSuit(int suit) {
+  int highest = 0;
+  while (yiguitaozhuang_table_index(suit, 2, highest + 1)) ++highest;
+  return highest;
+}
+
+int tierOfSuit(int suit, int pieces, const std::map<int, int>& tiersOfLooks) {
+  std::vector<int> tiers;
+  for (const int look : looksOfSuit(suit))
+    if (const auto owned = tiersOfLooks.find(look); owned != tiersOfLooks.end()) tiers.push_back(owned->second);
+  std::ranges::sort(tiers, std::greater());
+  return pieces >= 1 && pieces <= std::ssize(tiers) ? std::min(tiers[pieces - 1], highestTierOfSuit(suit)) : 0;
 }
 
 int slotOf(const TableRow& look) {

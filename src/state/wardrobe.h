@@ -1,6 +1,7 @@
 // The looks that the hero has collected. Those that he shows are in his record (Yigui), by slots of the appearance.
 #pragma once
 #include <map>
+#include <vector>
 
 #include "base/event.h"
 #include "base/per_login.h"
@@ -22,6 +23,13 @@ struct Wardrobe {
   int tierOf(int itemId) const;
 };
 bool hasTier(int itemId, int tier);  // whether the look can reach this tier; beyond the first only as part of a suit
+
+// Up to four looks form a suit. Two of them give a bonus and four give another.
+std::vector<int> looksOfSuit(int suit);  // the looks' items
+int highestTierOfSuit(int suit);
+// The tier of the bonus for so many looks: the lowest one among the best looks. 0: no bonus.
+int tierOfSuit(int suit, int pieces, const std::map<int, int>& tiersOfLooks);
+
 inline PerLogin<Wardrobe> WardrobeInfo;
 inline Event<> wardrobeChanged;
 inline Event<int, int> lookCollected;  // its item and its tier, while the hero is in the game

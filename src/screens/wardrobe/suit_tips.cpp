@@ -1,4 +1,4 @@
-// The tip about a suit of looks. Two looks of it give a bonus and four give another, both of which grow with the looks' tiers.
+// The tip about a suit of looks and its bonuses.
 #include <algorithm>
 #include <cmath>
 
@@ -29,31 +29,21 @@ class HeroTitleTips : public Page {
  public:
   explicit HeroTitleTips(int suit) : Page("衣柜套装tips") {
     onTap("beside", [this] { close(); });
-    int most = 0;
-    while (yiguitaozhuang_table_index(suit, 2, most + 1)) ++most;
+    const int most = highestTierOfSuit(suit);
     write("heading", yellow("当前套装部位详情(最高" + std::to_string(most) + "阶)"));
-
-    std::vector<int> looks;  // no look twice, since the table may have a row for each tier
-    for (const TableRow row : mydb_yiguishengji_tbl)
-      if (const int item = row["对应物品id"]; row["触发套装id"] == suit && !std::ranges::count(looks, item))
-        looks.push_back(item);
-    std::array<int, parts> tiers{};
+    const std::vector<int> looks = looksOfSuit(suit);
     for (int part = 0; part < parts; ++part) {
-      if (part >= std::ssize(looks)) {
-        write(nth("part", part), markup(20, COLOR_RICH::Gray, "暂未开放"));
-        continue;
-      }
-      tiers[part] = WardrobeInfo->tierOf(looks[part]);
-      writePart(nth("part", part), yigui_tbl_index(looks[part]), tiers[part]);
+      if (part < std::ssize(looks)) writePart(nth("part", part), looks[part]);
+      else write(nth("part", part), markup(20, COLOR_RICH::Gray, "暂未开放"));
     }
-    std::ranges::sort(tiers, std::greater());
-    // The lowest tier among the best two or four looks decides on the bonus.
-    for (const Bonus& bonus : bonuses) writeBonus(bonus, suit, std::min(tiers[bonus.pieces - 1], most), most);
+    for (const Bonus& bonus : bonuses) writeBonus(bonus, suit, tierOfSuit(suit, bonus.pieces, WardrobeInfo->tiers), most);
     fitTexts();
   }
 
  private:
-  void writePart(Tag label, const TableRow& look, int tier) {
+  void writePart(Tag label, int item) {
+    const TableRow look = yigui_tbl_index(item);
+    const int tier = WardrobeInfo->tierOf(item);
     const std::string_view full = look["外观名称"];
     const std::string shown(full.substr(0, full.find("（")));
     // The look's place in the wardrobe: its category, its index there, and the tab.
