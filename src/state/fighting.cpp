@@ -425,17 +425,13 @@ void enterBattleground(bool againstPlayers) {
   comeToMap();
   ++battleground->panels;
   battleground->againstPlayers = againstPlayers;
-  const bool hasJustCome = !std::exchange(battleground->isHere, true);
-  if (againstPlayers) return hasJustCome ? setAutoFight(false) : void();  // he may have hunted monsters before
-  if (autoFight->on || autoFight->wantsPeace) return;
+  battleground->isHere = true;
+  if (againstPlayers || autoFight->on || autoFight->wantsPeace) return;
   order->road ? void(order->before.on = true) : setAutoFight(true);
 }
-// On open ground, the hero goes on fighting.
 void leaveBattleground() {
   comeToMap();
-  if (--battleground->panels > 0) return;
-  battleground->againstPlayers = false;
-  if (!autoFight->wantsPeace && gateTowards(Map_GetNowMapData().MapID)) battleground->isHere = false;
+  if (--battleground->panels == 0) battleground->againstPlayers = false;
 }
 
 void isStruckBy(int role) { mind->struck = {role, runTime()}; }

@@ -126,7 +126,7 @@ void forgetTransfer() {
 }
 
 Sent send_msg_2_69(const Place& place, int npcId) {
-  const MapCell cell = place.cell == MapCell{} ? MapCell{0, 0} : place.cell;
+  const MapCell cell = place.cell == MapCell{} ? MapCell{0, 0} : place.cell;  // 0, 0: an event
   logic::Fly fly;
   fly.set_mapid(place.mapId);
   fly.mutable_logicpos()->set_x(cell.x);
