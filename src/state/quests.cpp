@@ -346,7 +346,6 @@ const On<quest::RingInstance> instanceTold{[](const quest::RingInstance& told) {
   ringInstanceChanged();
 }};
 const On<quest::HeroStory> storyTold{[](const quest::HeroStory& told) { heroStoryTold(told.inside()); }};
-const Listening gathers = gatheringTold.listen([](double seconds) { *isGathering = seconds > 0; });
 const On<quest::Gathering> gatheringBegins{
     [](const quest::Gathering& told) { gatheringTold(std::clamp(told.seconds(), 0.f, 3600.f)); }};
 

@@ -86,7 +86,7 @@ inline Event<> questLeadsFar;                  // a quest sends the hero to a di
 inline Event<> pageOpensByItself;              // the main quest is about to open a page that the player hasn't asked for
 inline Event<bool> heroStoryTold;              // a new hero fights his first battle; false: it is over
 inline Event<double> gatheringTold;            // the hero gathers something for so many seconds; 0: he has stopped
-inline PerLogin<bool> isGathering;
+inline PerLogin<bool> isGathering;             // while the bar for it is open
 
 // The rewards of a quest for a hero of this class. Money and experience are items, too.
 struct QuestReward {

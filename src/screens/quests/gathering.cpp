@@ -14,13 +14,14 @@ constexpr Tag bar = "progress fill";
 class MissonCollection : public Page {
  public:
   explicit MissonCollection(double seconds) : Page("主界面进度条"), width(widget(bar)->size().width) {
+    *isGathering = true;
     restart(seconds);
     every(everyFrame, [this](float passed) {
       left = std::max(left - passed, 0.f);
       widget<Image>(bar)->showLeft(width * (1 - left / all));
     });
     swing();
-    every(0.8, [this] { swing(); });
+    every(0.8, swing);
     listen(mapEntered, [this] { close(); });  // the hero has left the place
   }
 
