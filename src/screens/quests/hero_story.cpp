@@ -60,9 +60,9 @@ class HeroStory : public Page {
 
  private:
   void show(const Tip& tip) {
-    std::string words(8, ' ');
+    std::string words;
     bool green = false;
-    const std::string text = StringReplace(tip.text, "%s", plainText(PlayerPool.getHero()->strName));
+    const std::string text = std::string(8, ' ') + StringReplace(tip.text, "%s", plainText(PlayerPool.getHero()->strName));
     for (const Cell part : Split(text, "*")) words += markup(20, std::exchange(green, !green) ? Green : PaleGold, part);
     write("words", words);
     Widgets::show({"tip"});
