@@ -125,9 +125,9 @@ std::string formatTime(double seconds) {
 std::string formatTime(double seconds, std::string_view pattern) {
   const auto whole = static_cast<std::int64_t>(seconds);
   const auto two = [](std::int64_t value) { return std::to_string(value / 10) + std::to_string(value % 10); };
-  const bool showsHours = pattern.find("[hh]") != pattern.npos;
+  const std::int64_t minutes = pattern.find("[hh]") == pattern.npos ? whole / 60 : whole / 60 % 60;
   std::string text = StringReplace(pattern, "[hh]", two(whole / 3600));
-  text = StringReplace(text, "[mm]", two(showsHours ? whole / 60 % 60 : whole / 60));
+  text = StringReplace(text, "[mm]", two(minutes));
   return StringReplace(text, "[ss]", two(whole % 60));
 }
 

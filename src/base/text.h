@@ -56,7 +56,7 @@ std::string g_numChangeCharacter(int number);
 
 // A remaining time: 05:09, 12:05:09, 3天12:05:09
 std::string formatTime(double seconds);
-// A time of day, in seconds after midnight: formatTime(32700, "[hh]:[mm]") is 09:05.
+// A time of day, in seconds after midnight: formatTime(32700, "[hh]:[mm]") is 09:05. Without hours, the minutes go on beyond 59.
 std::string formatTime(double seconds, std::string_view pattern);
 // The time left of an activity: 3天5时9分, 5时9分0秒, 9秒; compact 3:5:9, 5:9:0, 9. "0" once it has ended.
 std::string g_GetActivitFormatTime(double seconds, bool compact = false);

@@ -81,9 +81,10 @@ class JiuLongBi : public Page {
       askForGenerators();
     });
     for (int i = 0; i < figures; ++i) {
-      Node& breath = widget(nth("figure", i))->add(Create_Particle(breaths[i]));
-      breath.name = "breath";
-      breath.setPosition(56, 64);
+      const NodeRef figure = widget(nth("figure", i));
+      Node& breath = figure->add(Create_Particle(breaths[i]));
+      breath.tag = nth("breath", i);
+      breath.setPosition(figure->centre());
     }
     letFruitsDrip();
     askForGenerators();
@@ -167,7 +168,7 @@ class JiuLongBi : public Page {
     const bool areInGround = findPicture(widget<Image>("ground")->path());  // an operator's picture contains them
     for (int i = 0; i < figures; ++i) {
       showIf(i < level, nth("figure", i));
-      widget(nth("figure", i))->childNamed("breath")->setVisible(kind == nineDragonWall);
+      showIf(kind == nineDragonWall, nth("breath", i));
       const std::string_view art =
           kind == nineDragonWall ? "res/UIEditor/Ostrel/jiulongbi/longtou.png" : "res/UIEditor/Ostrel/jiulongbi/guoshi.png";
       picture(nth("figure", i), areInGround ? "" : art);

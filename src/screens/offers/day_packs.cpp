@@ -52,7 +52,7 @@ class PackLine : public Row<TableRow> {
 
 class Activity_LimitTreasure_Main : public Page {
  public:
-  explicit Activity_LimitTreasure_Main(ActivityMenu menu = ActivityMenu::LimitTreasure) : Page("限时礼包") {
+  explicit Activity_LimitTreasure_Main(ActivityMenu menu) : Page("限时礼包") {
     onTap("close", [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(menu))
       if (pageTypeOf(mainId) == PageType::dayPacks)
@@ -78,8 +78,8 @@ class Activity_LimitTreasure_Main : public Page {
   }
 };
 
-Slot<Activity_LimitTreasure_Main> page;
-const ActivityOpener openers[] = {{ActivityMenu::LimitTreasure, [] { return page.open(); }},
+Slot<Activity_LimitTreasure_Main> page{[] { return page.open(ActivityMenu::LimitTreasure); }};
+const ActivityOpener openers[] = {{ActivityMenu::LimitTreasure, [] { return page.open(ActivityMenu::LimitTreasure); }},
                                   {ActivityMenu::LimitTreasure_Loop, [] { return page.open(ActivityMenu::LimitTreasure_Loop); }}};
 
 }  // namespace
