@@ -2,7 +2,7 @@
 # nothing has changed.
 
 packages=(
-  g++ cmake ninja-build mold pkg-config
+  clang-19 libclang-rt-19-dev cmake ninja-build mold pkg-config
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libcurl4-openssl-dev zlib1g-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev
@@ -46,7 +46,10 @@ build() {
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift
   if [ ! -f "$folder/build.ninja" ]; then
-    cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || { cat "$folder.log" >&2; fail "The build could not be set up."; }
+    CXX=${CXX:-clang++-19} cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || {
+      cat "$folder.log" >&2
+      fail "The build could not be set up."
+    }
   fi
   if [ -t 2 ]; then
     ninja -C "$folder" "${targets[@]}" >&2 || fail "The build failed."
