@@ -79,7 +79,7 @@ class Player {
   // shows the player the reason.
   template <class Request, class Handler>
   void on(Handler handle) {
-    connection.on<Request>([this, handle = std::move(handle)](const Request& request) {
+    connection.on<Request>([&, handle = std::move(handle)](const Request& request) {
       if constexpr (std::is_same_v<std::invoke_result_t<const Handler&, const Request&>, Refusal>) refuse(*this, handle(request));
       else handle(request);
       saveAccountsSoon();

@@ -43,7 +43,7 @@ const Feature feature{[](Player& player) {
   player.listen(player.slays, [&player](int monster) { takeSoul(player, monster); });
   player.on<equipment::RaisePower>([&player](const equipment::RaisePower& request) {
     for (const Power& power : powers())
-      if (power.growing.rules.function == FunctionId{request.function()})
+      if (power.growing.rules.function == static_cast<FunctionId>(request.function()))
         tell(player, power.growing, raise(player, power.growing, 0));
   });
 }};

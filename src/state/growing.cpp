@@ -33,7 +33,7 @@ void tellMissing(FunctionId function, int place, int level) {
 }
 
 const On<equipment::Grown> told{[](const equipment::Grown& told) {
-  const FunctionId function{told.function()};
+  const auto function = static_cast<FunctionId>(told.function());
   readGrown(told, levelsOf(function));
   PushMsg(told.errorcode());
   hasGrown(function, told.errorcode());

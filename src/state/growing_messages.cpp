@@ -102,7 +102,7 @@ bool belongsTo(const Entry& entry, FunctionId function) {
 }  // namespace
 
 void readGrown(const Grown& told, Levels& levels) {
-  const FunctionId function{told.function()};
+  const auto function = static_cast<FunctionId>(told.function());
   for (const Note& note : notes)
     if (belongsTo(note, function) && (told.*note.isTold)()) levels[note.place] = std::clamp((told.*note.read)(), 0, note.most);
   for (const Series& entry : series) {

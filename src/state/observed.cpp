@@ -23,7 +23,8 @@ const On<logic::PlayerDetails> told{[](const logic::PlayerDetails& told) {
 }};
 
 const On<ranking::PlayerFeatures> featuresTold{[](const ranking::PlayerFeatures& told) {
-  for (const equipment::Grown& feature : told.features()) readGrown(feature, OtherInfo->features[FunctionId{feature.function()}]);
+  for (const equipment::Grown& feature : told.features())
+    readGrown(feature, OtherInfo->features[static_cast<FunctionId>(feature.function())]);
   observedFeaturesTold();
 }};
 

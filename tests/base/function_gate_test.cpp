@@ -21,7 +21,7 @@ struct Gate : Client {
 TEST_F(Gate, ClosedFeaturesSayWhatIsMissing) {
   EXPECT_FALSE(FunctionOpen.GetbOpenByFunctionId(skills)) << "there is no hero";
   hero().dwLevel = 49;
-  const auto answer = [this](FunctionId id) {
+  const auto answer = [](FunctionId id) {
     FunctionOpen.OpenPanelByFunctionId(id);
     const bool closed = !FunctionOpen.GetbOpenByFunctionId(id);
     const auto* message = dynamic_cast<Label*>(G_MsgLayer().children().back()->children().front().get());

@@ -502,7 +502,7 @@ TEST_F(Fights, AndGoesOnWithItWhateverHeDoesBesides) {
                   const Listening back = worldEntered.listen([at = hero().logicPos] { player->takenTo(mountain, at); });
                   send(login::Logout());
                   pass(1);
-                  EXPECT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain") && autoFight->on; }));
+                  EXPECT_TRUE(soon(20, [] { return isOpen("TopBar") && !isOpen("CkeckAgain") && autoFight->on; }));
                   problems.clear();
                 }}};
   ASSERT_FALSE(canFace(boss));
@@ -582,7 +582,7 @@ TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
   const int town = Map_GetNowMapData().MapID;
   const auto isAtWork = [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; };
   const auto setOut = [] { travel({.to = placeOfMonster(boss), .arrive = fightHere}); };
-  const auto falls = [this] {
+  const auto falls = [] {
     player->restore(-player->hero.nnowhp(), 0);
     pass(2);
     SendMsg_7_9(ReviveAt::town);
@@ -592,7 +592,7 @@ TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
   pass(3);
   send(login::Logout());
   pass(1);
-  ASSERT_TRUE(soon(20, [this] { return isOpen("TopBar") && !isOpen("CkeckAgain"); }));
+  ASSERT_TRUE(soon(20, [] { return isOpen("TopBar") && !isOpen("CkeckAgain"); }));
   problems.clear();
   EXPECT_TRUE(soon(90, isAtWork));
 
@@ -697,9 +697,9 @@ TEST_F(Fights, WhoHuntsAndFliesOnHuntsThereTooButRestsOnAnotherMap) {
 TEST_F(Fights, HeHuntsOnWhenHeHasWalkedAwayFromABossOfHisOwn) {
   constexpr int butcher = 30303;
   goToBoss(butcher);
-  ASSERT_TRUE(soon(10, [this] { return isOpen("BossWayOut") && autoFight->on; }));
+  ASSERT_TRUE(soon(10, [] { return isOpen("BossWayOut") && autoFight->on; }));
   hero().runByAStar(20, 25);
-  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
+  ASSERT_TRUE(soon(20, [] { return !isOpen("BossWayOut"); }));
   EXPECT_TRUE(autoFight->on);
 }
 
@@ -822,7 +822,7 @@ TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == field; }));
   player->hero.set_nnowhp(1);  // the next blow fells him
-  ASSERT_TRUE(soon(90, [this] { return isOpen("ReliveDJS"); }));
+  ASSERT_TRUE(soon(90, [] { return isOpen("ReliveDJS"); }));
   EXPECT_FALSE(hero().alive());
   EXPECT_FALSE(isOpen("DieAndRelive")) << "he needn't ask";
   EXPECT_TRUE(soon(11, [] { return hero().alive(); }));
@@ -853,7 +853,7 @@ TEST_F(Fights, WhoFallsInTheTempleRevivesThereOnTheSpotForIngots) {
   const int temple = Map_GetNowMapData().MapID;
   for (const auto& [where, price] : {std::pair(ReviveAt::place, 50), {ReviveAt::town, 0}}) {
     SCOPED_TRACE(price);
-    ASSERT_TRUE(soon(20, [this] {
+    ASSERT_TRUE(soon(20, [] {
       strikeHero(*player, {usualFighter(1, 98, 0), "黑风寨主"}, 10'000);
       return isOpen("DieAndRelive");
     }));

@@ -272,7 +272,7 @@ TEST_F(PracticeItems, DrawsGoOnWhereTheyWereLeft) {
                          {"lucky star", [] { send_msg_2_158(0); }, [] { return luckyStar->lefttimes; }},
                          {"golden eggs", [] { send_msg_2_124(3, 0); }, [] { return goldenEggs->tiers[3].prize.itemid; }},
                          {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
-  const auto ask = [this] {
+  const auto ask = [] {
     send_msg_2_159();
     send_msg_28_107();
     pass(0.1f);
@@ -311,7 +311,7 @@ TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
       {"time online", [] { exchangeOnlineTime(); }, [] { return anniversaryPoints->dayscore; }},
       {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }},
       {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
-  const auto ask = [this] {
+  const auto ask = [] {
     Send_Msg_2_197();
     send_msg_2_149();
     pass(0.1f);

@@ -84,7 +84,7 @@ TEST_F(Newcomer, FindsTheWayToHisWingsAsSoonAsHeMayHaveThem) {
 // What a page shows as the hero's counts as soon as the feature opens, and not only from the next step on.
 TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
   begin(0);
-  const auto powerAt = [this](int level) {
+  const auto powerAt = [](int level) {
     alter(*player, [level](PracticeCharacter& character) { character.level = level; });
     pass(2.5f);
     return PlayerPool.getHero()->nFighting;

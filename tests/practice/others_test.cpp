@@ -186,7 +186,7 @@ TEST_F(Others, APersonIsTheSameWhereverTheHeroMeetsHim) {
 
 TEST_F(Others, WhomTheHeroHasTakenInBelongsToHisGuildOnEveryPage) {
   constexpr auto newcomer = "一剑霜寒";
-  const auto guildOnHisPage = [this] {
+  const auto guildOnHisPage = [] {
     SendMsg_2_75(idOf(*findPerson(newcomer)));
     pass(0.3f);
     return OtherInfo->hero.szClanName;

@@ -205,7 +205,7 @@ TEST_F(Road, AnAccountOpensToItsTokenAlone) {
 }
 
 TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
-  const auto ask = [this](const std::string& address, const std::string& form) {
+  const auto ask = [](const std::string& address, const std::string& form) {
     std::string said;
     httpPost(address, form, [&](const std::string& answer) { said = answer; });
     pass(0.1f);

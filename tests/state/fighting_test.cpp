@@ -73,7 +73,7 @@ class Fighting : public Client {
 };
 
 TEST_F(Fighting, SkillsOfEveryGroupWorkByThemselves) {
-  const auto carriesShield = [this](bool carries) {
+  const auto carriesShield = [](bool carries) {
     logic::Buffs told;
     if (carries) {
       told.add_buffs()->set_statusid(1005);

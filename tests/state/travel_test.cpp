@@ -210,7 +210,7 @@ TEST_F(Travel, WhoFliesIntoAHouseStandsBesideItAndWhoFliesToAGateGoesThrough) {
 }
 
 TEST_F(Travel, HeFightsOnUntilHeIsTakenToASafePlace) {
-  const auto isTakenTo = [this](const Place& place) {
+  const auto isTakenTo = [](const Place& place) {
     send_msg_2_69(place, 0);
     pass(0.2f);
     ASSERT_EQ(Map_GetNowMapData().MapID, place.mapId);

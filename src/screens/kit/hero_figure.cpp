@@ -205,7 +205,7 @@ class Standing : public Node {
     setAnchor({0, 0});
     if (this->shown.circle) layCircle();
     if (std::ranges::any_of(this->shown.layers, [](const Layer& layer) { return isDrawn(clip(layer.look, "stand")); })) compose();
-    else draw();
+    else drawFigure();
   }
   const Appearance shown;
 
@@ -242,7 +242,7 @@ class Standing : public Node {
     }
   }
 
-  void draw() {
+  void drawFigure() {
     const Held<Figure> figure = make<Figure>(shown.drawing, shown.finery);
     figure->play("stand");
     figure->setScale(size().height / figure->size().height);

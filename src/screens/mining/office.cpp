@@ -60,7 +60,7 @@ class NewYearMining : public Page {
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
     onTap("enter",
           [] { Map_GetNowMapData().nSpecialMark == MapMark::springMine ? showWorld() : send_msg_stQuerySpringMineEnter(); });
-    listen(mapChanged, [this] {
+    listen(mapChanged, [] {
       if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) showWorld();
     });
     const TableRow event = mydb_huodong_tbl[OA_SPRINGMINE];

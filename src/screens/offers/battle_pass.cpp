@@ -33,7 +33,7 @@ class DragonWarfare_up : public Page {
     g_InitItemCell(*this, {.slots = inRow("slot1", 2)}, readRewards(row["进阶奖励"]));
     g_InitItemCell(*this, {.slots = inRow("slot3", 3)}, readRewards(row["高级奖励预览"]));
     onTap("close", [this] { close(); });
-    onTap("buy", [this] {
+    onTap("buy", [] {
       constexpr int payId = 5, passKind = 6;
       doPaySDK(payId, passKind, [] { return DragonWarfareInfo->has(PassTrack::king); });
     });

@@ -32,7 +32,7 @@ class GoodsEntry : public Row<MysteryShop::Goods> {
   }
 
  protected:
-  void draw(const MysteryShop::Goods& goods, bool soldOut) {
+  void drawGoods(const MysteryShop::Goods& goods, bool soldOut) {
     const std::pair now(goods.itemid, goods.count);
     // Taps are ignored for a moment, since the player may have meant the goods that were here before.
     if (std::exchange(seen, now) != now) comesIntoSight(root());
@@ -110,7 +110,7 @@ class PricedRow : public GoodsEntry {
  public:
   PricedRow() : GoodsEntry("合区活动7") { hide({"line3"}); }
   void draw(const MysteryShop::Goods& goods) override {
-    GoodsEntry::draw(goods, isSoldOut(goods));
+    drawGoods(goods, isSoldOut(goods));
     const TableRow row = goods.row();
     const bool forGold{row["金币"]};
     show({"icon1", "icon2", "sum1", "sum2"}, static_cast<bool>(row));
@@ -150,7 +150,7 @@ class PointsCard : public GoodsEntry {
  public:
   PointsCard() : GoodsEntry("Tolvek6周年4.5") {}
   void draw(const MysteryShop::Goods& goods) override {
-    GoodsEntry::draw(goods, goods.times > 0);
+    drawGoods(goods, goods.times > 0);
     const TableRow row = goods.row();
     write("line1", row ? "消耗" : "");
     write("line2", row ? markup(22, Yellow, row["积分"] + "积分") : "");

@@ -94,7 +94,7 @@ class HuangChangMainUI : public Page {
     listen(royalCityChanged, [this] { update(); });
     listen(heroChanged, [this] { showSalary(); });  // depends on the hero's guild
     every(1, [this] { showOpening(); });            // "tonight" ends at midnight
-    listen(mapChanged, [this] {
+    listen(mapChanged, [] {
       if (isWhereSiegesAre()) showWorld();  // this page would cover the siege
     });
     PlayOnlyOneEffect("res/sound/gongchengzhan.mp3");

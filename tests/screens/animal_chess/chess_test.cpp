@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr Tag tickets = "tickets", buyTickets = "buy tickets", buyAll = "buy board", redraw = "redraw", ranking = "ranking";
+constexpr Tag tickets = "tickets", buyAll = "buy board", redraw = "redraw", ranking = "ranking";
 
 struct AnimalChess : Client {
   AnimalChess() {
@@ -115,7 +115,7 @@ TEST_F(AnimalChess, AFinishedBoardGivesWayToTheNext) {
   EXPECT_FALSE(reads("当前棋局奖励已全部领完"));
   pass(1);
   EXPECT_FALSE(reads("获得:")) << "most of it still lies face down";
-  until([this] { return reads("当前棋局奖励已全部领完"); });  // all pieces have turned
+  until([] { return reads("当前棋局奖励已全部领完"); });  // all pieces have turned
   tap(Tag("take"));
   pass(0.1f);
   EXPECT_FALSE(animalChess->begun());
@@ -141,7 +141,7 @@ TEST_F(AnimalChess, ABoardLikeTheOneBeforeIsSummedUpAsWell) {
     tap(buyAll);
     if (board == 1) tap(Tag("box"));  // turns all pieces at once
     tap("确 定");
-    until([this] { return reads("当前棋局奖励已全部领完"); });
+    until([] { return reads("当前棋局奖励已全部领完"); });
     tap(Tag("take"));
     pass(0.1f);
   }
@@ -155,7 +155,7 @@ TEST_F(AnimalChess, WhatABoardHasBroughtIsSummedUpWhateverIsToldMeanwhile) {
   pass(0.2f);
   EXPECT_EQ(text(tickets), "当前拥有入场券：11张");
   EXPECT_FALSE(animalChess->allgot);
-  until([this] { return reads("当前棋局奖励已全部领完"); });
+  until([] { return reads("当前棋局奖励已全部领完"); });
   tap(Tag("take"));
   pass(0.1f);
   tap(*pieceAt(7));

@@ -262,7 +262,7 @@ TEST_F(FirstLogin, EverythingAtOnceIsNoMoreOfAThingThanTheTableAllows) {
 
 TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
   constexpr Tag treasuresTab = "treasures";
-  const auto marked = [this] {
+  const auto marked = [] {
     std::string names;
     for (const char* name : {"特戒", "神器", "面甲", "护盾", "勋章", "玉佩"}) {
       const Node* label = withWords(name, G_UILayer());

@@ -178,7 +178,7 @@ TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
   for (const int boss : {breaker, flame}) player->bossesComeAt[boss] = 0;
   openTab(personalBoss, breaker);
   tap(Tag("challenge"));
-  ASSERT_TRUE(soon(5, [this] { return isOpen("BossInside"); }));
+  ASSERT_TRUE(soon(5, [] { return isOpen("BossInside"); }));
   pass(1);
   EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 1u);
   const int lair = Map_GetNowMapData().MapID;

@@ -78,7 +78,7 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
   pass(0.2f);
   EXPECT_FALSE(isOpen("BossDamageInfo"));
   hero().runByAStar(10, 12);
-  ASSERT_TRUE(soon(20, [this] { return isOpen("BossDamageInfo"); }));
+  ASSERT_TRUE(soon(20, [] { return isOpen("BossDamageInfo"); }));
   EXPECT_TRUE(isOpen("BossWayOut"));
   hero().runByAStar(20, 39);
   ASSERT_TRUE(soon(20, [] { return here() == mountain; }));
@@ -88,14 +88,14 @@ TEST_F(BossPanels, OpenForAHeroWhoComesOnFootAsWell) {
 TEST_F(BossPanels, WhoLeavesABossBehindHasHisQuestsAgain) {
   constexpr int mountain = 1007;  // a map on which the hero also hunts
   player->takenTo(mountain, {5, 43});
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("血手屠夫"));
   EXPECT_FALSE(shows("quest tab"));
   hero().runByAStar(10, 20);
   EXPECT_TRUE(soon(20, [this] { return shows("quest tab"); }));
   EXPECT_FALSE(isOpen("BossInside"));
   hero().runByAStar(24, 38);
-  ASSERT_TRUE(soon(20, [this] { return isOpen("BossInside"); }));
+  ASSERT_TRUE(soon(20, [] { return isOpen("BossInside"); }));
   EXPECT_TRUE(reads("黑风寨主"));
 }
 
@@ -104,15 +104,15 @@ TEST_F(BossPanels, TheQuestionWhetherToLeaveWaitsForItsAnswer) {
   const auto isAsked = [] { return reads("是否退出副本？"); };
   const auto comesToABoss = [=, this] {
     player->takenTo(mountain, {5, 43});
-    ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
+    ASSERT_TRUE(soon(2, [] { return isOpen("BossWayOut"); }));
     tap(Tag("leave"));
   };
   comesToABoss();
   hero().runByAStar(10, 20);
-  ASSERT_TRUE(soon(20, [this] { return !isOpen("BossWayOut"); }));
+  ASSERT_TRUE(soon(20, [] { return !isOpen("BossWayOut"); }));
   EXPECT_TRUE(isAsked()) << "he has gone on by himself";
   hero().runByAStar(24, 38);
-  ASSERT_TRUE(soon(20, [this] { return isOpen("BossWayOut"); }));
+  ASSERT_TRUE(soon(20, [] { return isOpen("BossWayOut"); }));
   pass(1);
   EXPECT_TRUE(isAsked()) << "to the next boss";
   tap(ok);
@@ -136,7 +136,7 @@ TEST_F(BossPanels, AFloorsBossesAreListedOnlyForWhoIsThere) {
   pass(0.2f);
   EXPECT_FALSE(isOpen("FantasyBossInfo")) << "he has left before the answer came";
   SendMsg_2_46(1, darkHallBoss);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("FantasyBossHurt"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("FantasyBossHurt"); }));
   send_msg_2_11(question);
   pass(0.2f);
   EXPECT_TRUE(isOpen("FantasyBossInfo"));
@@ -144,7 +144,7 @@ TEST_F(BossPanels, AFloorsBossesAreListedOnlyForWhoIsThere) {
 
 TEST_F(BossPanels, APersonalBossWaitsForSoLong) {
   send_msg_2_41(30321, 1);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("BossInside"); }));
   pass(0.2f);
   EXPECT_TRUE(reads("副本倒计时:" + formatTime(600))) << "as long as its instance lasts";
   EXPECT_TRUE(soon(2, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));
@@ -160,7 +160,7 @@ TEST_F(BossPanels, APersonalBossIsNotWonBeforeItHasCome) {
   told.mutable_bosses(0)->set_dwtime(3);
   player->reply(told);
   send_msg_2_41(blade, 1);  // the server counts more exactly, and already lets him in
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossInside"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("BossInside"); }));
   pass(1.5f);
   EXPECT_FALSE(reads("挑战成功"));
   EXPECT_TRUE(soon(90, [] { return reads("挑战成功"); }));
@@ -171,7 +171,7 @@ TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
   constexpr int butcher = 30303;
   ASSERT_TRUE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"]));
   goToBoss(butcher);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossWayOut"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("BossWayOut"); }));
   pass(0.2f);
   EXPECT_FALSE(g_goToShamBoss(mydb_boss_tbl[butcher]["假副本id"])) << "there is but one";
   std::vector<int> items;
@@ -185,7 +185,7 @@ TEST_F(BossPanels, InItsShamRoomABossLeavesEverythingToTheHero) {
 
 TEST_F(BossPanels, TheRankingNamesWhoHurtsTheBossMost) {
   SendMsg_2_46(1, illusionBoss);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("FantasyBossHurt"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("FantasyBossHurt"); }));
   EXPECT_TRUE(reads("--暂无--"));
   tellDamage({{"沐晚晴", 500}, {hero().fullname.c_str(), 20'000}, {"青丘月", 70'000}}, 20'000);
   EXPECT_TRUE(reads("(镜中狼妖)伤害排行"));
@@ -214,7 +214,7 @@ TEST_F(BossPanels, TheTeamTabLeadsOnToTheTeam) {
 TEST_F(BossPanels, TheTeamIsAtHand) {
   constexpr Tag create = "way", member = "member";
   SendMsg_2_46(30311, darkBoss);
-  ASSERT_TRUE(soon(2, [this] { return isOpen("BossDamageInfo"); }));
+  ASSERT_TRUE(soon(2, [] { return isOpen("BossDamageInfo"); }));
   tap(Tag("team tab"));
   g_sendMsg_CreateTeam_5_1();
   pass(0.2f);

@@ -169,7 +169,7 @@ TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   ASSERT_TRUE(soon(2, [] { return here() == thirdFloor; }));
   pass(0.2f);
   EXPECT_EQ(held(ticket), tickets - 1);
-  EXPECT_TRUE(soon(1, [this] { return isOpen("FantasyBossHurt"); }));
+  EXPECT_TRUE(soon(1, [] { return isOpen("FantasyBossHurt"); }));
 
   constexpr int gateToTheFourth = -808, nextTicket = items::fourthHallVoucher;
   reward(*player, {{nextTicket, 1}});

@@ -573,7 +573,7 @@ TEST_F(ChatWindow, WhatCantBeSaidStaysWithThePlayer) {
 
 TEST_F(ChatWindow, WordsForTheHornArentLost) {
   constexpr Tag words = "words", hornButton = "horn";
-  const auto send = [this] { tap(*findScreen("hornPanel")->root()->find(sendButton)); };
+  const auto send = [] { tap(*findScreen("hornPanel")->root()->find(sendButton)); };
   open();
   tap(hornButton);
   send();

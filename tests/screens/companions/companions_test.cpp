@@ -51,7 +51,7 @@ class Companions : public Client {
 
 TEST_F(Companions, TheColumnAtTheSideLeadsToAndFro) {
   open("Mounts");
-  const auto go = [this](std::string_view page) {
+  const auto go = [](std::string_view page) {
     const std::string picture = "res/UIEditor/Ostrel/property/" + std::string(page) + ".jpg";
     const std::function<const Node*(const Node&)> find = [&](const Node& node) -> const Node* {
       const auto* image = dynamic_cast<const Image*>(&node);
@@ -322,7 +322,7 @@ TEST_F(Companions, ASeriesGoesOnWithALateAnswerAndEndsWithARefusal) {
   std::function<void()> late;
   player->on<equipment::GrowPartner>([&](const auto&) {
     if (++asked == 2) return Refusal::goldShort;
-    late = player->later([this] { tellGrown(*player, partner); });
+    late = player->later([] { tellGrown(*player, partner); });
     return Refusal::none;
   });
   set(partner, {{0, 4}, {gathered, 0}});

@@ -788,7 +788,7 @@ TEST_F(Growth, BlessingsThatGoOnByThemselvesGoOnWithALateAnswer) {
   std::function<void()> late;
   player->on<dungeons::Bless>([&](const auto&) {
     ++asked;
-    late = player->later([this] { tellGrown(*player, luck); });
+    late = player->later([] { tellGrown(*player, luck); });
   });
   open(luck);
   set(luck, {{0, 1}, {2, 8}});

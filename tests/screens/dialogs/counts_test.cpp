@@ -78,8 +78,7 @@ TEST_F(BuyDialog, LeavesTheComparisonToItsCaller) {
 
 class SlideDialog : public Counts {
  protected:
-  static constexpr int minus = 44564, plus = 11440, track = 18639, knob = 9334, count = 21214, total = 58316, buy = 31451,
-                       cancel = 8016;
+  static constexpr int plus = 11440, track = 18639, knob = 9334, count = 21214, total = 58316, buy = 31451, cancel = 8016;
 };
 
 TEST_F(SlideDialog, RoundsDownAndStaysWithinItsBounds) {

@@ -356,7 +356,7 @@ TEST_F(Ridge, TheWayHomeFromTheVaultLeadsOutOfItFirst) {
   go(vault);
   g_BackNormalCity_ClickMoLongFuncIcon();
   tap("返回主城");
-  EXPECT_TRUE(soon(60, [this] { return isOpen("EquipEnvoy"); })) << "he speaks to the driver";
+  EXPECT_TRUE(soon(60, [] { return isOpen("EquipEnvoy"); })) << "he speaks to the driver";
   EXPECT_EQ(map(), mydb_npcgen_tbl[ridgeDriver]["MapID"]);
 }
 

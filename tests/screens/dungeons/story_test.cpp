@@ -396,7 +396,7 @@ TEST_F(Story, RewardsSpiritsAndSweepsWhatIsCleared) {
   EXPECT_LT(PlayerPool.getHero()->nBodyNum, stamina);
   tap(Tag("close"));
   EXPECT_TRUE(isOpen("FBSweep")) << "it closes once all is told";
-  ASSERT_TRUE(soon(10, [this] { return reads("第10次"); }));
+  ASSERT_TRUE(soon(10, [] { return reads("第10次"); }));
   pass(2);
   tap(Tag("close"));
   EXPECT_FALSE(isOpen("FBSweep"));

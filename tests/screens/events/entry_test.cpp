@@ -38,10 +38,8 @@
 
 namespace {
 
-constexpr Tag panel = "panel", enter = "enter", caption = "enter text", sweep = "sweep", secondEnter = "second enter",
-              note = "note";
-constexpr int closeButton = 53850;
-constexpr int presentEvent = HudIcon::presentEvent, nextEvent = HudIcon::nextEvent;
+constexpr Tag enter = "enter", caption = "enter text", sweep = "sweep", secondEnter = "second enter", note = "note";
+constexpr int presentEvent = HudIcon::presentEvent;
 
 std::vector<std::string> asked;  // requests that the server has received
 

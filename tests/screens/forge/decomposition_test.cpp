@@ -89,7 +89,7 @@ TEST_F(Decomposition, WhatComesMeanwhileCanBeChosenToo) {
   reward(*player, {{axe}});
   pass(0.1f);
   ASSERT_EQ(held(axe), before + 1);
-  const auto chosen = [this](int count) {
+  const auto chosen = [](int count) {
     return reads("已选装备:" + std::to_string(count) + "/" +
                  std::to_string(handGetDecomposeEquip(DecomposeKind::equipment).size()));
   };

@@ -67,7 +67,7 @@ TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
   findScreen("Melting_Main")->close();
   leaveRoomForItsIcon();
   PlayerPool.getHero()->dwLevel = 400;  // the furnace is open from this level on
-  const auto gather = [this](int count) {
+  const auto gather = [](int count) {
     const int steel = furnace.costs().front().item;
     equipment::Items told;
     const auto tell = [&](std::int64_t id, int held) {
@@ -124,9 +124,7 @@ TEST_F(Furnace, TheHintThatItHasCooledDownGoesWhenItIsHotAgain) {
 
 TEST_F(Furnace, CelebratesNoLevelForWhatItHasMelted) {
   tap(Tag("improve"));
-  const auto celebrates = [this] {
-    return bool(findScreen("Melting_Upgrade")->root()->find(Tag("level"))->childNamed("success"));
-  };
+  const auto celebrates = [] { return bool(findScreen("Melting_Upgrade")->root()->find(Tag("level"))->childNamed("success")); };
   equipment::Grown melted;
   melted.set_function(equipment::FURNACE);
   melted.set_cooledat(static_cast<int>(systemTime()) + 60);

@@ -18,7 +18,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr Tag title = "question", way = "way", wayName = "way text", more = "more ways", mask = "dark";
+constexpr Tag title = "question", way = "way", wayName = "way text", more = "more ways";
 constexpr int city = 1006, field = 1005;
 
 struct Gains : Client {
@@ -218,7 +218,7 @@ TEST_F(Gains, TheMallSellsWhatTheItemWindowShows) {
         "编号,物品ID|nItemID,商品现价|nCurrCost,货币类型|btPriceType,职业限定\n"
         "1001,702002,200,1,3\n1004,702003,20,2,3\n");
   enterPracticeWorld();
-  const auto ask = [this](int item) {
+  const auto ask = [](int item) {
     PushUI(UI_BagItem_GainAll(item));
     G_OpenNodeByFunID(features::shoppingMall);
     pass(0.1f);

@@ -206,7 +206,7 @@ TEST_F(GuildStore, PartOfAStackIsGivenAndTakenBack) {
   tapCell(storeGrid, 4);  // while the player chooses, others take pieces of the same stack
   for (int taps = 0; taps < 3; ++taps) tap(Tag("plus"));
   const ItemRecord stack = *std::ranges::find(*guildWarehouse, 319, &ItemRecord::dwCount);
-  const auto takeElsewhere = [this, stack](int count) {
+  const auto takeElsewhere = [stack](int count) {
     ItemRecord portion = stack;
     portion.dwCount = count;
     Send_6_60_Msg({portion});

@@ -391,7 +391,7 @@ TEST_F(BottomBar, TheArrowBesideTheWheelTurnsIt) {
 TEST_F(BottomBar, TheWheelShowsANewSkillAndStaysForABetterOne) {
   enter();
   // Sends the levels of the skills in the hero's slots
-  const auto tell = [this](std::initializer_list<std::pair<int, int>> levels) {
+  const auto tell = [](std::initializer_list<std::pair<int, int>> levels) {
     fight::Skills told;
     int slot = 0;
     for (const auto& [id, level] : levels) {

@@ -26,8 +26,8 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-constexpr int calendar = HudIcon::calendar, daily = HudIcon::dailyTasks, shop = HudIcon::shop, welfare = HudIcon::welfare,
-              siege = HudIcon::siege, demonHall = HudIcon::demonHall, martialContest = HudIcon::martialContest;
+constexpr int calendar = HudIcon::calendar, daily = HudIcon::dailyTasks, shop = HudIcon::shop, siege = HudIcon::siege,
+              demonHall = HudIcon::demonHall, martialContest = HudIcon::martialContest;
 constexpr int firstRecharge = HudIcon::firstRecharge, recharge = HudIcon::recharge, guildBoss = HudIcon::guildBoss,
               limitedPack = HudIcon::hotPack, handset = HudIcon::channelWelfare;
 constexpr Tag modeButton = "switch";

@@ -159,7 +159,7 @@ TEST_F(Idle, WhatTheHeroReachesElsewhereMeetsTheCondition) {
 TEST_F(Idle, ABetterPieceMeetsTheConditionToo) {
   constexpr int asked = 2, ironBlade = 901003, better = 901005;
   player->character.grown["generators"][nineDragonWall] = asked;
-  const auto wears = [this](int piece) {
+  const auto wears = [](int piece) {
     alter(*player, [piece](PracticeCharacter& character) {
       for (auto& [id, item] : character.items)
         if (item.btLocation == LocationType::EQUIP && placeOf(item.dwBaseID)->position == EQUIP_POS_WEAPON) item.dwBaseID = piece;

@@ -18,7 +18,7 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int chest = 703003, timedChest = 703004, pill = 702001, gold = 701001, weapon = 901006, worn = 901005;
+constexpr int chest = 703003, timedChest = 703004, pill = 702001, weapon = 901006, worn = 901005;
 constexpr Tag useButton = "use", splitButton = "split", sellButton = "sell", sellCaption = "sell text", composeButton = "compose",
               chatButton = "show", timeLeft = "time", route = "way", routeTitle = "way title", routeText = "way text";
 constexpr int routes = 42860;

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int fire = 803268, ice = 803269, both = 803273;
+constexpr int fire = 803268, both = 803273;
 
 struct GodSuits : Belongings {
   GodSuits() {

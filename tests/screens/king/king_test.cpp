@@ -224,7 +224,7 @@ TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
 }
 
 TEST_F(King, HeAgreesToTheStepThatHeHasReadOf) {
-  const auto awakenTo = [this](int level) {
+  const auto awakenTo = [](int level) {
     alter(*player, [level](PracticeCharacter& character) {
       for (auto& [id, item] : character.items)
         if (kingGrade(item.dwBaseID)) item._Parm8 = level;
@@ -356,7 +356,7 @@ TEST_F(King, ATapForTheLastCastingPaysForNoneOfAnotherKind) {
 }
 
 TEST_F(King, WhetherHisGoldSufficesForACastingTheServerJudges) {
-  const auto leaveNothingOf = [this](int item) {
+  const auto leaveNothingOf = [](int item) {
     alter(*player, [item](PracticeCharacter& character) { take(character, {item, static_cast<int>(::held(character, item))}); });
     pass(0.1f);
   };

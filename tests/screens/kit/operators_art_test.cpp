@@ -67,7 +67,7 @@ TEST_F(Client, AGainIsToldInDrawnDigits) {
 }
 
 TEST_F(Client, ALogoContainsTheName) {
-  const auto name = [this] {
+  const auto name = [] {
     SlotBase* const screen = findScreen("LoginPCTest");
     PushUI(screen->openSample());
     const std::string words = dynamic_cast<Label&>(*screen->root()->find(Tag("game name"))).text();

@@ -172,7 +172,7 @@ TEST_F(KingBreak, PointsAreExchanged) {
   EXPECT_TRUE(reads("当前积分:100"));
   EXPECT_TRUE(reads("今日限兑5次"));
   EXPECT_TRUE(reads("活动期限兑2次"));
-  const auto offer = [this](int row) {
+  const auto offer = [](int row) {
     return findScreen("Activity_KingBreak_Exchange")->root()->find<List>("goods")->at(row)->find("exchange");
   };
   EXPECT_FALSE(able(offer(2))) << "he lacks the points";

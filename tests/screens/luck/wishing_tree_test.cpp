@@ -29,12 +29,12 @@ TEST_F(WishingTreePage, APrayerIsRewardedAndCanBeRepeated) {
   EXPECT_TRUE(reads("正在祈愿中，请稍后"));
   pass(1);
   EXPECT_FALSE(reads("获得:")) << "the packet hasn't opened yet";
-  until([this] { return reads("再来10次"); });
+  until([] { return reads("再来10次"); });
   EXPECT_EQ(wishingTree->nTimes, 26);
   tap("再来10次");
   pass(0.2f);
   EXPECT_EQ(wishingTree->nTimes, 16);
-  until([this] { return reads("再来10次"); });
+  until([] { return reads("再来10次"); });
   findScreen("Activity_PrayTree")->close();
   tap("再来10次");
   pass(0.2f);

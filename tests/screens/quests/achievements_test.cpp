@@ -12,7 +12,7 @@ namespace {
 
 constexpr int closeSteps = 29992;
 constexpr Tag claim = "claim", words = "content", complete = "complete", unfinished = "open", icon = "icon", steps = "steps",
-              stepClaim = "claim", points = "points", counts = "count";
+              stepClaim = "claim", points = "points";
 
 struct Operators : Client {
   Operators() {

@@ -16,7 +16,7 @@
 namespace {
 
 constexpr int hudIcon = HudIcon::dailyTasks, hudDot = 18136, hudCount = 41306;
-constexpr Tag count = "done", go = "go", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
+constexpr Tag count = "done", firstBox = "box1", secondBox = "box2", boxCaption = "reward1";
 constexpr int title = 1867, claim = 54657, claimBox = 9063;
 
 struct Daily : Client {

@@ -54,7 +54,7 @@ TEST_F(NpcTalk, AQuestIsDoneFromTheTrackerAlone) {
 TEST_F(NpcTalk, WhatWasHandedInWhileTheAnswerWasLateIsPaidOnce) {
   constexpr int quest = 1;
   const std::int64_t gold = hero().dwGold;
-  const auto handIn = [this] {
+  const auto handIn = [] {
     for (const auto& [id, role] : PlayerPool.playerList)
       if (role->pType == Role::npc) return sendMsg_9_5(quest, QT_FINISH, *role);
   };
@@ -113,7 +113,7 @@ TEST_F(NpcTalk, TheHeroGoesOnWithTheMainQuestByHimself) {
 // The hero neither nags nor stands still: he hunts until the player or the world has something else for him.
 TEST_F(NpcTalk, WhatThePlayerHasClosedStaysClosedForAWhileInWhichTheHeroHunts) {
   MissionInfo->Switch_AutoMission_MainLine();
-  ASSERT_TRUE(soon(60, [this] { return isOpen("MissionNPC"); }));
+  ASSERT_TRUE(soon(60, [] { return isOpen("MissionNPC"); }));
   tap(Tag("leave"));
   pass(10);
   EXPECT_FALSE(roadAhead()) << "the player may have something to do here";
@@ -131,7 +131,7 @@ TEST_F(NpcTalk, WhatAQuestHasOpenedClosesForWhomGoesOnUnlessThePlayerHasTouchedI
   constexpr int blacksmithsPage = 11;
   writeTable("questinfo", "编号,任务类型|byQuestType,目标类型|byQuestTargetType\n9,1,1\n");
   addUpdates(folder);
-  const auto handIn = [this] {
+  const auto handIn = [] {
     for (const QUESTSTATUS state : {QUESTCOMPLETED, QUESTFINISH}) {
       quest::Quests told;
       quest::Quest& quest = *told.add_quests();
@@ -288,7 +288,7 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {
 
 TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
   constexpr int steward = 52103, ferryman = 52105;
-  const auto hear = [this](int npc, const char* name) {
+  const auto hear = [](int npc, const char* name) {
     g_FindNPCandOpenPanel(npc);
     for (int second = 0; second < 60 && roadAhead(); ++second) pass(1);
     pass(0.7f);

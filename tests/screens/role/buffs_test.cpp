@@ -55,7 +55,7 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
 }
 
 TEST_F(Buffs, OfOthersOpenFromThePanelThatShowsThem) {
-  const auto look = [this](std::string_view name) {
+  const auto look = [](std::string_view name) {
     SendMsg_2_75(idOf(*findPerson(name)));
     pass(0.3f);
   };

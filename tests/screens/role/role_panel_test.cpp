@@ -246,7 +246,7 @@ TEST_F(RolePanel, TheHeroStandsThereAsHeLooksNow) {
 }
 
 TEST_F(RolePanel, WhoeverLooksAwayForLongIsToldOfAnAttributeOnce) {
-  const auto wait = [this](int seconds) {
+  const auto wait = [](int seconds) {
     for (int second = 0; second < seconds; ++second) passFrame(1);
   };
   tap(bonus);

@@ -4,7 +4,7 @@
 namespace {
 
 constexpr Tag symbols = "symbols", back = "back", necklace = "offer0", peak = "set5", peakWeapon = "offer6";
-constexpr int tigerBracelet = 908123, dragonSeal = 908003, peakSword = 908505;
+constexpr int tigerBracelet = 908123, peakSword = 908505;
 
 class Symbols : public InTheGame {
  protected:

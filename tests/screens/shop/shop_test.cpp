@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr int limitedPill = 702003, dew = 702021, goodsOfPill = 1004, goodsOfDew = 1005, forGold = 1001;
+constexpr int limitedPill = 702003, goodsOfPill = 1004, goodsOfDew = 1005, forGold = 1001;
 constexpr Tag goods = "goods", goodsCell = "buy";
 constexpr Tag buyButton = "take", cancel = "cancel", plus = "plus", count = "count", total = "price";
 

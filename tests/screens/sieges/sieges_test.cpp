@@ -178,7 +178,7 @@ TEST_F(Sieges, ThePanelIsThereAgainAsSoonAsTheHeroIsBack) {
   tap(Tag("enter"));
   ASSERT_TRUE(reaches(1301));
   EXPECT_TRUE(reads("活动关闭:29:")) << "when it ends for all";
-  const auto goes = [this](int map) {
+  const auto goes = [](int map) {
     enterMap(map, {31, 30});
     pass(0.05f);
     return isOpen("GCZ_FightINFO");

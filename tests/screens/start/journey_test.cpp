@@ -6,7 +6,7 @@ namespace {
 
 // The way from the first screen to the first quest, of a player who only taps what he is offered.
 TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
-  const auto until = [this](auto condition, int seconds) {
+  const auto until = [](auto condition, int seconds) {
     for (int passed = 0; passed < seconds && !condition(); ++passed) pass(1);
     return condition();
   };

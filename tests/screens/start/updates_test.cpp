@@ -264,7 +264,7 @@ TEST_F(Updates, AreLeftToTheClientThatIsAtThem) {
 
 TEST_F(Updates, AHostThatIsGoneKeepsNobodyOut) {
   UtiltityTool.downloadHost = "http://127.0.0.1:1/";  // no server listens there
-  const auto told = [this] { return pass(0.02f), reads("检查更新失败"); };
+  const auto told = [] { return pass(0.02f), reads("检查更新失败"); };
   offer();
   ASSERT_TRUE(comes(told));
   tap("重试");
