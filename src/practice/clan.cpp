@@ -12,6 +12,7 @@
 #include "practice/player.h"
 #include "practice/relations.h"
 #include "practice/strength.h"
+#include "practice/strikes.h"
 #include "practice/today.h"
 #include "proto/clan.pb.h"
 #include "state/guild_warehouse.h"
@@ -33,7 +34,8 @@ const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {
 
 // The key of a saved relation. The next two keys hold the end of the war and the time from which the next one is possible.
 constexpr int keptPlace(int index) { return 3 * index; }
-constexpr auto keptAs = "other guilds", killsKeptAs = "guild war kills";
+constexpr auto keptAs = "other guilds", duelsKeptAs = "guild war kills";
+enum Duels { won, lost };  // how often the hero has killed a foe in the present war, and was killed by one
 
 constexpr Stack storedAtFirst[] = {
     {items::roughStone, 320}, {items::refiningStone, 45}, {items::dragonSteel, 6},     {items::warmJade, 18},
@@ -111,10 +113,11 @@ class OtherGuilds {
         side.set_dwkill(kills);
       };
       const int others = static_cast<int>(own.members.size());
+      std::map<int, int>& duels = player.character.grown[duelsKeptAs];
       side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), others + 1, roomOfGuild(levelOf(own)),
-           minutes * others / 24 + player.character.grown[killsKeptAs][0]);
+           minutes * others / 24 + duels[won]);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * usualPower(levelOfMembers),
-           guild.members, roomOfGuild(guild.level), minutes * 19 / 50);
+           guild.members, roomOfGuild(guild.level), minutes * others / 34 + duels[lost]);
     }
     player.reply(told);
   }
@@ -147,7 +150,7 @@ class OtherGuilds {
       to.warEnds = server.time() + warSeconds;
       to.nextWar = to.warEnds + truceSeconds;
       ++warsToday();
-      player.character.grown[killsKeptAs].clear();
+      player.character.grown[duelsKeptAs].clear();
       tellWarsLeft();
     }
     keep(index);
@@ -294,7 +297,11 @@ const Feature others{[](Player& player) {
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { return guilds->take(request); });
   player.listen(player.changesGuild, [guilds] { guilds->change(); });
   player.listen(player.defeats, [&player](int guild) {
-    if (isAtWarWith(player, guild)) ++player.character.grown[killsKeptAs][0];
+    if (isAtWarWith(player, guild)) ++player.character.grown[duelsKeptAs][won];
+  });
+  player.listen(heroSlain, [&player](std::string_view killer) {
+    const Person* const person = findPerson(killer);
+    if (person && isAtWarWith(player, guildIdOf(player, *person))) ++player.character.grown[duelsKeptAs][lost];
   });
   player.every(1, [guilds] { guilds->endWars(); });
 }};
@@ -305,8 +312,10 @@ int guildIdOf(std::string_view name) {
   const auto found = std::ranges::find(otherGuilds, name, &OtherGuild::name);
   return found == std::end(otherGuilds) ? 0 : firstGuild + static_cast<int>(found - otherGuilds);
 }
-bool isAtWarWith(const Player& player, int guild) {
+int guildAtWarWith(const Player& player) {
   const std::map<int, int>& kept = player.character.grown[keptAs];
-  const auto state = kept.find(keptPlace(guild - firstGuild));
-  return state != kept.end() && state->second == war;
+  for (int i = 0; i < std::ssize(otherGuilds); ++i)
+    if (const auto state = kept.find(keptPlace(i)); state != kept.end() && state->second == war) return firstGuild + i;
+  return 0;
 }
+bool isAtWarWith(const Player& player, int guild) { return guild && guild == guildAtWarWith(player); }

@@ -1,6 +1,7 @@
 // Other players who pass by in the practice world. If the hero attacks one of them, this player fights back, seeks refuge when
 // losing, and comes back for revenge after being killed.
 #include <algorithm>
+#include <cstdlib>
 #include <vector>
 
 #include "base/map.h"
@@ -21,6 +22,7 @@ constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
 constexpr int killingCosts = 400, redFrom = 2400;  // PK value
 constexpr double greySeconds = 60, waits = 180;
+constexpr int foesInWar = 2;
 
 struct Passer {
   int map;
@@ -73,6 +75,7 @@ class Passers {
 
   void act() {
     endMeetings();
+    if (place() == maps::trainingField) bringFoes();
     if (place() == maps::castle && guildOf(player).id) challenge();
     for (Walker& walker : walkers) {
       if (!walker.alive()) {
@@ -134,6 +137,21 @@ class Passers {
     }
   }
 
+  // During a war between guilds, there are always some of the foes on the training ground, also of a guild whose members are
+  // otherwise met nowhere. They are those whose level is nearest to the hero's.
+  void bringFoes() {
+    const int guild = guildAtWarWith(player);
+    if (!guild || std::ranges::count(walkers, guild, &Walker::guild) >= foesInWar) return;
+    const Person* nearest = nullptr;
+    const auto distance = [this](const Person* person) { return std::abs(person->level - player.character.level); };
+    for (const Person* person : everybody())
+      if (!isAway(*person) && !isMetEverywhere(*person) && guildIdOf(player, *person) == guild &&
+          !std::ranges::count(walkers, person, &Walker::who) && !std::ranges::count(meetings, person, &Meeting::who) &&
+          (!nearest || distance(person) < distance(nearest)))
+        nearest = person;
+    if (nearest) appear(walkers.emplace_back(Walker{nearest}), player.at.cell);
+  }
+
   // In a siege, at least one of them fights a hero who has come for his guild: the one who is the least hurt.
   void challenge() {
     if (std::ranges::any_of(walkers, &Walker::angry)) return;
@@ -191,7 +209,7 @@ class Passers {
       walker.angry = false;  // neither can strike the other, and both would wait for ever
     } else if (walker.strikesAt <= runTime() && !isOutOfReach(walker)) {
       walker.strikesAt = runTime() + 1.5;
-      const bool isWrong = infamyOfHero() == Role::honest && walker.infamy == Role::honest && place() != maps::castle;
+      const bool isWrong = infamyOfHero() == Role::honest && walker.infamy == Role::honest && !isInWar(walker);
       if (isWrong) walker.greyUntil = runTime() + greySeconds;
       strikeHero(player, {walker.fighter(), walker.who->name, idOf(*walker.who)});
     }
@@ -213,6 +231,8 @@ class Passers {
     }
   }
 
+  // Whether the hero and this player may kill each other without becoming infamous.
+  bool isInWar(const Walker& walker) const { return place() == maps::castle || isAtWarWith(player, walker.guild); }
   bool isOutOfReach(const Walker& walker) const { return isSafe(walker.at) || isSafe(player.at.cell); }
   int place() const {  // the same people fight in both castles
     return maps::isCastle(player.at.mapId) ? maps::castle : player.at.mapId;
@@ -237,8 +257,7 @@ class Passers {
 
   void hurt(Walker& walker, const Blow& blow) {
     if (isOutOfReach(walker)) return;
-    const bool atWar = place() == maps::castle || isAtWarWith(player, walker.guild);
-    const bool harmless = walker.infamy == Role::honest && !atWar;
+    const bool harmless = walker.infamy == Role::honest && !isInWar(walker);
     walker.life = std::max(walker.life - blow.damage, 0);
     walker.angry = true;
     if (harmless) greyUntil = runTime() + greySeconds;

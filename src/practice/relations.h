@@ -14,6 +14,7 @@ bool isTeammate(const Player&, std::string_view name);
 bool isFriend(const Player&, const Person&);
 
 int guildIdOf(std::string_view name);  // 0: there is none of that name
+int guildAtWarWith(const Player&);     // 0: there is no war
 bool isAtWarWith(const Player&, int guild);
 // The present guild of a person, which changes when the hero's guild accepts or expels the person. None: 0 and an empty name.
 int guildIdOf(const Player&, const Person&);

@@ -5,6 +5,7 @@
 #include "player.h"
 #include "practice/strikes.h"
 #include "state/death.h"
+#include "state/diplomacy.h"
 #include "state/insurance.h"
 #include "state/pk.h"
 #include "state/travel.h"
@@ -102,6 +103,40 @@ TEST_F(Duels, KillingTheHarmlessMakesInfamousAndBringsRevenge) {
   player->restore(hero().dwMaxHP, 0);
   pass(0.1f);
   EXPECT_TRUE(soon(40, [] { return hero().nNowHp < hero().dwMaxHP; }));
+}
+
+TEST_F(Duels, AWarBetweenGuildsHasFoesToMeetAndCountsWhoFalls) {
+  const auto report = [] {
+    send_msg_6_97();
+    pass(0.2f);
+    return *ClanDiplomacyInfo->war;
+  };
+  ASSERT_TRUE(ClanDiplomacyInfo->isAtWar());
+  const GuildWar before = report();
+  goToField();
+  turnTo(guild);
+  const auto foes = [&] {
+    std::vector<std::string> names;
+    for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+      if (role->szClanName == before.other.sClanName) names.push_back(role->fullname);
+    return names;
+  };
+  ASSERT_FALSE(foes().empty());
+  const std::string foe = foes().front();
+  const int infamy = hero().pkValue;
+  strike(find(foe));
+  ASSERT_TRUE(soon(20, [] { return hero().nNowHp < hero().dwMaxHP; }));
+  pass(0.6f);
+  EXPECT_EQ(find(foe)->infamy, Role::honest) << "he may strike back";
+  ASSERT_TRUE(kills(foe));
+  pass(0.6f);
+  EXPECT_EQ(hero().pkValue, infamy);
+  EXPECT_EQ(hero().infamy, Role::honest);
+  heroSlain(foe);
+  heroSlain(mate);  // who is in no war with him
+  const GuildWar after = report();
+  EXPECT_EQ(after.my.dwKill, before.my.dwKill + 1);
+  EXPECT_EQ(after.other.dwKill, before.other.dwKill + 1);
 }
 
 TEST_F(Duels, NobodyIsHarmedInASafeZone) {
