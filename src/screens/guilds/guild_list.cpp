@@ -102,7 +102,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     const bool own = guild.nClanID == PlayerPool.getHero()->ClanID;  // the list of all guilds may contain the hero's own
     showIf(!waits && !pardoned && !own, "act");
     showIf(waits, "countdown");
-    write("countdown", markup(18, PaleGold, formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
+    write("countdown", paleGold(formatTime(std::max(left, 0.)) + (fights ? "后\n结束宣战状态" : "后\n可进行宣战")));
   }
 
   const GuildsFor purpose;
