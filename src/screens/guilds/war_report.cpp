@@ -23,8 +23,9 @@ std::string describe(const GuildWar::Side& side) {
 WarReport::WarReport() : TabPart("行会外交3"), atWar(ClanDiplomacyInfo->isAtWar()) { waiting.ask(send_msg_6_97); }
 
 void WarReport::update() {
-  if (isNews(atWar, ClanDiplomacyInfo->isAtWar())) send_msg_6_97();  // a war has begun or ended
   const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
+  // Once a war is over, its report can still be read. It goes if another war begins, or if the hero leaves his guild.
+  if (isNews(atWar, ClanDiplomacyInfo->isAtWar()) && (atWar || !war)) send_msg_6_97();
   if (war) waiting.end();
   const bool fights = war && war->dwTime > 0;
   showIf(war && !fights, "no war");

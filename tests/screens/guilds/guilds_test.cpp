@@ -103,20 +103,25 @@ TEST_F(Guilds, APageIsThereWhenThePlayerTurnsToIt) {
   EXPECT_TRUE(reads("桃花源"));
 }
 
-TEST_F(Guilds, AWarIsReportedUntilItEnds) {
+TEST_F(Guilds, AWarsReportCanBeReadToTheEnd) {
   PushUI(UI_ClanDiplomacy(presentWar));
   pass(0.2f);
   EXPECT_TRUE(reads("会   长：\t醉卧长安") && reads("杀敌数：\t27") && reads("战争结束时间："));
   server.set(server.clock() + 4300);
   pass(1.5f);
-  EXPECT_TRUE(reads("本行会当前没有战事"));
   EXPECT_FALSE(hasRedDot("UI_ClanDiplomacy"));
+  EXPECT_TRUE(reads("杀敌数：\t27") && reads("00:00")) << "he sees how it ended";
+  tap("宣  战");
+  tap("战事热点");
+  pass(0.2f);
+  EXPECT_TRUE(reads("本行会当前没有战事"));
 }
 
 TEST_F(Guilds, AWarIsKnownWhoeverHasDeclaredIt) {
-  PushUI(UI_ClanDiplomacy(presentWar));
   server.set(server.clock() + 4300);  // the first war is over
   pass(1.5f);
+  PushUI(UI_ClanDiplomacy(presentWar));
+  pass(0.2f);
   ASSERT_TRUE(reads("本行会当前没有战事"));
   constexpr int strangers = 103;
   clan::SetRelation declaration;
