@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <utility>
 
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -34,8 +35,10 @@ const std::map<int, Relation> atFirst{{0, {war, 4200, 0}}, {1, {hostile}}, {3, {
 
 // The key of a saved relation. The next two keys hold the end of the war and the time from which the next one is possible.
 constexpr int keptPlace(int index) { return 3 * index; }
-constexpr auto keptAs = "other guilds", duelsKeptAs = "guild war kills";
-enum Duels { won, lost };  // how often the hero has killed a foe in the present war, and was killed by one
+constexpr auto keptAs = "other guilds", tallyKeptAs = "guild war kills";
+// What is counted in the present war: how often the hero has killed a foe and was killed by one, and for how many minutes other
+// members of his guild have fought, all together.
+enum Tally { won, lost, fought, minutesCounted };
 
 constexpr Stack storedAtFirst[] = {
     {items::roughStone, 320}, {items::refiningStone, 45}, {items::dragonSteel, 6},     {items::warmJade, 18},
@@ -102,7 +105,6 @@ class OtherGuilds {
       const OtherGuild& guild = otherGuilds[i];
       const PracticeGuild& own = guildOf(player);
       told.set_dwtime(relations[i].warEnds);
-      const int minutes = static_cast<int>(warSeconds - (relations[i].warEnds - server.time())) / 60;  // since the war began
       const auto side = [](clan::War::Side& side, const std::string& name, const std::string& master, std::int64_t power,
                            int members, int most, int kills) {
         side.set_sclanname(name);
@@ -112,12 +114,11 @@ class OtherGuilds {
         side.set_ntotalmember(most);
         side.set_dwkill(kills);
       };
-      const int others = static_cast<int>(own.members.size());
-      std::map<int, int>& duels = player.character.grown[duelsKeptAs];
-      side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), others + 1, roomOfGuild(levelOf(own)),
-           minutes * others / 24 + duels[won]);
+      countFights(relations[i]);
+      side(*told.mutable_my(), player.hero.szclanname(), masterOf(own), powerOf(own), static_cast<int>(own.members.size()) + 1,
+           roomOfGuild(levelOf(own)), tally[fought] / 24 + tally[won]);
       side(*told.mutable_other(), utf2asc(guild.name), utf2asc(guild.master), guild.members * usualPower(levelOfMembers),
-           guild.members, roomOfGuild(guild.level), minutes * others / 34 + duels[lost]);
+           guild.members, roomOfGuild(guild.level), tally[fought] / 34 + tally[lost]);
     }
     player.reply(told);
   }
@@ -150,7 +151,7 @@ class OtherGuilds {
       to.warEnds = server.time() + warSeconds;
       to.nextWar = to.warEnds + truceSeconds;
       ++warsToday();
-      player.character.grown[duelsKeptAs].clear();
+      tally.clear();
       tellWarsLeft();
     }
     keep(index);
@@ -160,9 +161,11 @@ class OtherGuilds {
     player.reply(told);
     return Refusal::none;
   }
-  void endWars() {
+  void goOn() {
     for (int i = 0; i < std::ssize(relations); ++i) {
-      if (relations[i].state != war || relations[i].warEnds > server.time()) continue;
+      if (relations[i].state != war) continue;
+      countFights(relations[i]);
+      if (relations[i].warEnds > server.time()) continue;
       relations[i].state = hostile;
       keep(i);
       tellFoes();
@@ -227,6 +230,10 @@ class OtherGuilds {
   }
 
  private:
+  void countFights(const Relation& to) {
+    const int minutes = static_cast<int>(warSeconds - (to.warEnds - server.time())) / 60;  // since the war began
+    tally[fought] += (minutes - std::exchange(tally[minutesCounted], minutes)) * static_cast<int>(guildOf(player).members.size());
+  }
   void gain(std::int64_t contribution) const {
     player.character.contribution += contribution;
     player.character.contributed += contribution;
@@ -282,7 +289,7 @@ class OtherGuilds {
 
   Player& player;
   std::array<Relation, std::size(otherGuilds)> relations{};
-  std::map<int, int>& kept = player.character.grown[keptAs];
+  std::map<int, int>&kept = player.character.grown[keptAs], &tally = player.character.grown[tallyKeptAs];
 };
 
 const Feature others{[](Player& player) {
@@ -297,13 +304,13 @@ const Feature others{[](Player& player) {
   player.on<clan::TakeItems>([guilds](const clan::TakeItems& request) { return guilds->take(request); });
   player.listen(player.changesGuild, [guilds] { guilds->change(); });
   player.listen(player.defeats, [&player](int guild) {
-    if (isAtWarWith(player, guild)) ++player.character.grown[duelsKeptAs][won];
+    if (isAtWarWith(player, guild)) ++player.character.grown[tallyKeptAs][won];
   });
   player.listen(heroSlain, [&player](std::string_view killer) {
     const Person* const person = findPerson(killer);
-    if (person && isAtWarWith(player, guildIdOf(player, *person))) ++player.character.grown[duelsKeptAs][lost];
+    if (person && isAtWarWith(player, guildIdOf(player, *person))) ++player.character.grown[tallyKeptAs][lost];
   });
-  player.every(1, [guilds] { guilds->endWars(); });
+  player.every(1, [guilds] { guilds->goOn(); });
 }};
 
 }  // namespace

@@ -137,6 +137,8 @@ TEST_F(Duels, AWarBetweenGuildsHasFoesToMeetAndCountsWhoFalls) {
   const GuildWar after = report();
   EXPECT_EQ(after.my.dwKill, before.my.dwKill + 1);
   EXPECT_EQ(after.other.dwKill, before.other.dwKill + 1);
+  player->character.guild.members.clear();
+  EXPECT_EQ(report().my.dwKill, after.my.dwKill) << "what members have done counts after they have gone";
 }
 
 TEST_F(Duels, NobodyIsHarmedInASafeZone) {
