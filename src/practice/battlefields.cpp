@@ -38,9 +38,8 @@ class Battlefield {
   void pass() {
     if (!field || player.hero.nnowhp() == 0) return;
     const Round round = roundOf(std::ranges::find(allWars, field->map, &War::map)->event);
-    if (!round.isOn()) return;
-    if (field->mates) changeCamps(static_cast<int>(round.ends - server.time()));
-    if (standing == 0 && runTime() >= comeAt) come();
+    if (round.isOn() && field->mates) changeCamps(static_cast<int>(round.ends - server.time()));
+    if (standing == 0 && runTime() >= comeAt) round.isOn() ? come() : await();
   }
   void countFall() {
     if (field && standing > 0 && --standing == 0) comeAt = runTime() + field->rest;
@@ -76,6 +75,11 @@ class Battlefield {
     if (std::exchange(camps, now) == now) return;
     std::ranges::reverse(others);
     if (standing > 0) player.takenTo(field->map, player.at.cell);  // everybody there appears anew
+  }
+
+  // Before it begins, everybody stands together.
+  void await() {
+    if (Fellows& fellows = fellowsOf(player); fellows.empty()) fellows.join(others, 2);
   }
 
   void come() {

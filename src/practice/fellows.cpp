@@ -15,11 +15,11 @@ Fellows::Fellows(Player& player) : player(player) {
 }
 
 // Whatever their level, fellows are as strong as the hero usually is, so that they help without winning the fight alone.
-void Fellows::join(const std::vector<const Person*>& people) {
-  constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}};
+void Fellows::join(const std::vector<const Person*>& people, int apart) {
+  constexpr MapCell beside[] = {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, 1}, {1, 1}};
   for (const Person* person : people) {
     const MapCell here = player.at.cell, offset = beside[all.size() % std::size(beside)],
-                  wanted{here.x + offset.x, here.y + offset.y};
+                  wanted{here.x + apart * offset.x, here.y + apart * offset.y};
     const Fellow& fellow = all.emplace_back(Fellow{
         .who = person, .role = newRoleId(), .level = player.character.level, .at = player.at.grid.free(wanted) ? wanted : here});
     logic::RoleAppears role = inView(player, *person, fellow.role, fellow.at);

@@ -20,8 +20,9 @@ struct Fellow {
 class Fellows {
  public:
   explicit Fellows(Player&);
-  void join(const std::vector<const Person*>&);  // places them beside the hero, until the hero leaves the map
-  void part();                                   // all leave before that
+  // Places them beside the hero, until the hero leaves the map. `apart`: how many steps from him.
+  void join(const std::vector<const Person*>&, int apart = 1);
+  void part();  // all leave before that
 
   struct Foe {
     int role;

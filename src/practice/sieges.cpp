@@ -13,7 +13,6 @@
 #include "practice/belongings.h"
 #include "practice/finds.h"
 #include "practice/guild.h"
-#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
@@ -30,14 +29,15 @@
 
 namespace {
 
-constexpr int victorySeconds = 1800, mostGuards = 9;
+constexpr int victorySeconds = 1800, mostGuards = 9, pointsOfAKill = 5;
 constexpr int leastStreak = 3;                                            // others slain in a row that are announced
 constexpr int siegeSeconds = 3600, lostAfter = 900, retakenAfter = 1800;  // when the city's guild loses it and retakes it
 constexpr int vein = 52627;                                               // an NPC of the mine; standing beside it brings points
 
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
-constexpr int isDecidedToday = -3;  // key of what is saved for a day of a war, besides the points
+// Keys of what is saved for a day of a war, besides the points.
+constexpr int isDecidedToday = -3, lastFollowed = -4;  // the latter: when the points were last counted, in seconds since 1970
 
 // What the hero's last siege has decided until the next one begins: the guild that rules the city, and since when. `since` and
 // `until` are in seconds since 1970.
@@ -117,17 +117,17 @@ class Wars {
     holder.clear();
     followRound();
     if (maps::isCastle(map)) followClock();
-    const auto pointsOfOthers = [this](int least, int most) { return hasBegun() ? randomNumber(least, most) : 0; };
     int place = 0;
-    const auto add = [&](std::vector<Score>& all, const std::string& name, int points) {
-      all.push_back({name, keptFrom(points, kept(), place), place});
+    const auto add = [&](std::vector<Score>& all, const std::string& name) {
+      all.push_back({name, kept()[place], place});
       ++place;
     };
-    for (const char* name : warriors) add(scores, name, pointsOfOthers(10, 90));
-    add(scores, player.character.name, 0);
-    for (const char* name : guilds) add(guildScores, name, pointsOfOthers(200, 900));
+    for (const char* name : warriors) add(scores, name);
+    add(scores, player.character.name);
+    for (const char* name : guilds) add(guildScores, name);
     const std::string& guild = guildOf(player).name;
-    if (!guild.empty() && !ownGuild()) add(guildScores, guild, 0);
+    if (!guild.empty() && !ownGuild()) add(guildScores, guild);
+    followOthers();
     takeTo(map);
   }
   void leave() {
@@ -141,10 +141,7 @@ class Wars {
     if (maps::isCastle(war)) followClock();
     if (left() <= 0 || (isOurs() && runTime() - heldSince >= victorySeconds)) return end();
     if (!hasBegun()) return tell();
-    for (std::vector<Score>* all : {&scores, &guildScores}) {
-      Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
-      if (&other != &own()) gains(other);
-    }
+    followOthers();
     const TableRow row = mydb_npcgen_tbl[vein];
     if (player.at.mapId == maps::starMine && player.hero.nnowhp() > 0 &&
         steps(player.at.cell, {row["PointX"], row["PointY"]}) <= 3) {
@@ -187,7 +184,7 @@ class Wars {
     if (scores.empty()) return;  // the hero hasn't joined a war in this visit
     const int passed = static_cast<int>(runTime() - joinedAt);
     if (maps::isCastle(player.at.mapId)) tellSiege(passed);
-    if (player.at.mapId == maps::nightField) tellNight(passed);
+    if (player.at.mapId == maps::nightField) tellNight();
     if (player.at.mapId == maps::starMine)
       for (const int type : {0, 1}) tellMine(type);
   }
@@ -208,6 +205,18 @@ class Wars {
       endsAt = runTime() + static_cast<double>(round.ends - server.time());
     }
   }
+  // The others gain points all the time, also before the hero comes and while he is away.
+  void followOthers() {
+    constexpr int apart = 5;
+    const std::int64_t began = server.time() + static_cast<std::int64_t>(beginsAt - runTime());
+    int& followed = kept()[lastFollowed];
+    for (followed = static_cast<int>(std::max<std::int64_t>(followed, began)); followed + apart <= server.time();
+         followed += apart)
+      for (std::vector<Score>* all : {&scores, &guildScores}) {
+        Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
+        if (&other != &own()) gains(other);
+      }
+  }
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
     if (maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1) && war == maps::castle) {
@@ -222,7 +231,7 @@ class Wars {
     if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
     rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
-  void gains(Score& score) { kept()[score.place] = score.points += 5; }
+  void gains(Score& score) { kept()[score.place] = score.points += pointsOfAKill; }
   bool isAtWar() const { return maps::isCastle(player.at.mapId) || maps::isBattlefield(player.at.mapId); }
   void takeTo(int map) { player.takenTo(map, entranceOf(map)); }
 
@@ -269,18 +278,18 @@ class Wars {
     for (const Score& score : scores) {
       auto& killer = *kills.add_infos();
       killer.set_name(utf2asc(score.name));
-      killer.set_killnum(score.points / 5);
+      killer.set_killnum(score.points / pointsOfAKill);
       if (score.name == player.character.name) kills.set_myrank(kills.infos_size());
     }
-    kills.set_mykill(own().points / 5);
+    kills.set_mykill(own().points / pointsOfAKill);
     player.reply(kills);
   }
 
-  void tellNight(int passed) {
+  void tellNight() {
     if (!hasBegun()) {
       sieges::NightGathering told;
       told.set_time(static_cast<int>(std::ceil(beginsAt - runTime())));
-      told.set_players(24 + passed / 10);
+      told.set_players(static_cast<int>(scores.size()));
       return player.reply(told);
     }
     sort(scores);
@@ -290,7 +299,8 @@ class Wars {
     told.set_mypoint(own().points);
     player.reply(told);
     const Score& other = scores[randomNumber(0, 2)];
-    if (randomNumber(1, 4) == 1 && &other != &own()) announce(other, randomNumber(leastStreak, 14));
+    const int kills = std::min(other.points / pointsOfAKill, 14);
+    if (randomNumber(1, 4) == 1 && &other != &own() && kills >= leastStreak) announce(other, randomNumber(leastStreak, kills));
   }
   void announce(const Score& killer, int kills) {
     sieges::KillStreak told;
@@ -345,9 +355,10 @@ const Feature fights{[](Player& player) {
     return Refusal::none;
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
-  player.listen(player.joinsWar, [wars](int war) {
+  player.listen(player.joinsWar, [wars, &player](int war) {
     const auto joined = std::ranges::find(allWars, war, &War::request);
-    if (joined != std::end(allWars) && joined->map > 0) wars->join(joined->map);
+    // Who is there already would escape from his foes by coming anew.
+    if (joined != std::end(allWars) && joined->map > 0 && joined->map != player.at.mapId) wars->join(joined->map);
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] {

@@ -427,6 +427,48 @@ TEST_F(Battles, TurnCompanionsIntoFoesEveryFiveMinutes) {
   EXPECT_TRUE(reads("距离下次变换阵营还有 04:5")) << "as it was announced";
 }
 
+TEST_F(Battles, CannotBeEscapedByEnteringAgain) {
+  useHourOf(OA_NightWar);
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  ASSERT_TRUE(foesCome());
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  pass(1);
+  EXPECT_FALSE(foes().empty());
+}
+
+// Whoever comes late, or comes back, finds what the others have won until then.
+TEST_F(Battles, GoOnWithoutTheHero) {
+  const auto best = [this](int seconds) {
+    useHourOf(OA_NightWar, seconds);
+    send_msg_2_134(BS_AT_NIGHTWAR);
+    EXPECT_TRUE(reaches(1302));
+    const int points = nightSiege->infos.at(0).point;
+    send_msg_2_135(BS_AT_NIGHTWAR);
+    EXPECT_TRUE(reaches(1006));
+    return points;
+  };
+  const int atFirst = best(20);
+  EXPECT_LE(atFirst, 25) << "nobody can have won more in so short a time";
+  EXPECT_GE(best(1800), atFirst + 100);
+}
+
+TEST_F(Battles, PraiseNobodyForMoreThanHeHasDone) {
+  useHourOf(OA_NightWar, 0);
+  std::vector<std::string> wrong;
+  int praised = 0;
+  const Listening streaks = killStreak.listen([&](const std::string& name, int kills) {
+    ++praised;
+    const auto by = std::ranges::find(nightSiege->infos, name, &Scorer::szName);
+    if (by == nightSiege->infos.end() || by->point < 5 * kills) wrong.push_back(name + std::to_string(kills));
+  });
+  send_msg_2_134(BS_AT_NIGHTWAR);
+  ASSERT_TRUE(reaches(1302));
+  for (int i = 0; i < 120; ++i) passFrame(5);
+  EXPECT_GT(praised, 0);
+  EXPECT_EQ(wrong, std::vector<std::string>());
+}
+
 TEST_F(Battles, AreFairForHeroesOfEachLevel) {
   useHourOf(OA_NightWar);
   std::vector<double> blows;
@@ -463,6 +505,7 @@ TEST_F(Sieges, WhoComesEarlyWaitsForTheNightSiege) {
   ASSERT_TRUE(reaches(1302));
   pass(35);
   EXPECT_TRUE(reads("距离活动开启：04:2"));
+  EXPECT_GT(PlayerPool.getAllHeroInScreen().size(), 1u) << "others wait as well";
   useTestClock(starts);
   pass(6);
   EXPECT_TRUE(reads("剩余时间：39:5"));
