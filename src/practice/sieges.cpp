@@ -210,8 +210,8 @@ class Wars {
     constexpr int apart = 5;
     const std::int64_t began = server.time() + static_cast<std::int64_t>(beginsAt - runTime());
     int& followed = kept()[lastFollowed];
-    for (followed = static_cast<int>(std::max<std::int64_t>(followed, began)); followed + apart <= server.time();
-         followed += apart)
+    followed = static_cast<int>(std::max(std::min<std::int64_t>(followed, server.time()), began));  // the clock may go back
+    for (; followed + apart <= server.time(); followed += apart)
       for (std::vector<Score>* all : {&scores, &guildScores}) {
         Score& other = (*all)[randomNumber(0, std::ssize(*all) - 1)];
         if (&other != &own()) gains(other);

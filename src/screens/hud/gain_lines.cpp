@@ -33,7 +33,8 @@ struct Line {
   std::string what;
   std::int64_t change;
   Colour colour;
-  bool isAnswer = isBeingServed();  // the player has asked for it
+  // Whether the player has asked for it, or an event that has just taken the hero home brings it.
+  bool isAnswer = isBeingServed() || !G_MsgLayer().visible();
   double came = runTime();
   std::string text() const { return (change > 0 ? "获得:" : "消耗:") + what + "×" + std::to_string(std::abs(change)); }
   bool isLike(const Line& other) const {
@@ -41,8 +42,8 @@ struct Line {
   }
 };
 
-// While a page covers the lines' place, only those that answer the player are shown: what the hero gains by a fight behind the
-// page doesn't concern it.
+// While a page covers the lines' place, only those that answer the player or tell an event's prizes are shown: what the hero gains
+// by a fight behind the page doesn't concern it.
 class GainLines : public Node {
  public:
   GainLines() {

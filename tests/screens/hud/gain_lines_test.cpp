@@ -94,6 +94,12 @@ TEST_F(Client, WhatAJourneyBringsIsToldAtItsEnd) {
   EXPECT_TRUE(reads("获得:粗炼石×3") && reads("获得:金币×100000"));
   const NodeRef rising = G_NoticeLayer().childNamed("gains");
   EXPECT_TRUE(rising && !rising->children().empty());
+
+  pass(4);
+  PushUI(UI_shopMain(mall));
+  player->takenTo(1006, {31, 30});
+  reward(*player, {{stone, 4}});
+  EXPECT_TRUE(soon(2, [] { return reads("获得:粗炼石×4"); })) << "also above a page, since nothing else tells it";
 }
 
 TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
