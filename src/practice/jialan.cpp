@@ -23,6 +23,7 @@ class Temple {
 
   // A hero who has beaten all bosses can stay and exchange tokens until the temple closes.
   void enter() {
+    if (player.instance == instance) return;  // who is there goes on with his fight
     state.Clear();
     state.set_tokennum(tokens());
     state.set_inside(true);

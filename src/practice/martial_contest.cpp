@@ -95,6 +95,7 @@ class MartialContest : public Contest {
   using Contest::Contest;
 
   Refusal enter() {
+    if (kind) return Refusal::none;  // who is there goes on with his fight
     if (!letsIn(OA_FightDebate)) return Refusal::notOpen;
     if (!signedUpUntil(player.character)) return Refusal::notPossible;
     if (won() == signedUpUntil(player.character)) return Refusal::wonAlready;

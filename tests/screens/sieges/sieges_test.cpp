@@ -2,6 +2,8 @@
 #include "screens/sieges.h"
 
 #include <array>
+#include <functional>
+#include <limits>
 #include <set>
 
 #include "base/map.h"
@@ -16,6 +18,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/fellows.h"
+#include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "proto/sieges.pb.h"
 #include "screens/events.h"
@@ -427,14 +430,28 @@ TEST_F(Battles, TurnCompanionsIntoFoesEveryFiveMinutes) {
   EXPECT_TRUE(reads("距离下次变换阵营还有 04:5")) << "as it was announced";
 }
 
-TEST_F(Battles, CannotBeEscapedByEnteringAgain) {
-  useHourOf(OA_NightWar);
-  send_msg_2_134(BS_AT_NIGHTWAR);
-  ASSERT_TRUE(reaches(1302));
-  ASSERT_TRUE(foesCome());
-  send_msg_2_134(BS_AT_NIGHTWAR);
-  pass(1);
-  EXPECT_FALSE(foes().empty());
+TEST_F(Battles, GoOnWhenThePlayerEntersThemAgain) {
+  const struct {
+    int event;
+    std::function<void()> enter;
+  } battles[] = {{OA_NightWar, [] { send_msg_2_134(BS_AT_NIGHTWAR); }},
+                 {OA_MineFight, [] { send_msg_2_134(BS_AT_MINEWAR); }},
+                 {OA_JiaLanShenDian, [] { send_msg_2_134(BS_AT_JIALAN); }},
+                 {OA_FightDebate, [] { send_msg_21_17(true); }}};
+  signedUpUntil(player->character) = std::numeric_limits<int>::max();
+  for (const auto& [event, enter] : battles) {
+    SCOPED_TRACE(event);
+    useHourOf(event);
+    enter();
+    ASSERT_TRUE(foesCome());
+    const int foe = PlayerPool.getAllMonsterInScreen().front()->id;
+    player->restore(player->hero.dwmaxhp(), 0);
+    enter();
+    pass(1);
+    EXPECT_TRUE(std::ranges::count(PlayerPool.getAllMonsterInScreen(), foe, [](const auto& role) { return role->id; }));
+    player->takenTo(1006, {31, 30});
+    ASSERT_TRUE(reaches(1006));
+  }
 }
 
 // Whoever comes late, or comes back, finds what the others have won until then.
