@@ -36,8 +36,19 @@ constexpr int vein = 52627;                                               // an 
 
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
-// Keys of what is saved for a day of a war, besides the points.
-constexpr int isDecidedToday = -3, lastFollowed = -4;  // the latter: when the points were last counted, in seconds since 1970
+constexpr int guardSeconds = 60;  // how long each guard of the hero's guild withstands the others while the hero is away
+
+// Keys of what is saved for a day of a war, besides the points. Times are in seconds.
+enum KeptOfWar {
+  isDecidedToday = -3,
+  holder = -4,        // the guild that holds the castle; 0: nobody has come yet
+  heldSince = -5,     // since 1970
+  guards = -6,        // people who hold it for that guild
+  turn = -7,          // the time of the siege at which the clock has last given the castle to a guild
+  stayed = -8,        // how long the hero has taken part
+  lastThere = -9,     // when the hero has last been there, since 1970
+  lastFollowed = -10  // when the others' points were last counted, since 1970
+};
 
 // What the hero's last siege has decided until the next one begins: the guild that rules the city, and since when. `since` and
 // `until` are in seconds since 1970.
@@ -106,17 +117,17 @@ class Wars {
     player.reply(told);
   }
 
-  // Takes the hero to a war. Its scores are those that the hero has left earlier today.
+  // Takes the hero to a war, which has gone on since he was there earlier today.
   void join(int map) {
     war = map;
     streak = 0;
     scores.clear();
     guildScores.clear();
-    joinedAt = runTime();
+    joinedAt = runTime() - kept()[stayed];
     event = 0;
-    holder.clear();
     followRound();
     if (maps::isCastle(map)) followClock();
+    if (isOurs() && kept()[lastThere]) countAbsence();
     int place = 0;
     const auto add = [&](std::vector<Score>& all, const std::string& name) {
       all.push_back({name, kept()[place], place});
@@ -139,7 +150,9 @@ class Wars {
     if (!isAtWar()) return;
     followRound();
     if (maps::isCastle(war)) followClock();
-    if (left() <= 0 || (isOurs() && runTime() - heldSince >= victorySeconds)) return end();
+    kept()[stayed] = static_cast<int>(runTime() - joinedAt);
+    kept()[lastThere] = static_cast<int>(server.time());
+    if (left() <= 0 || (isOurs() && heldFor() >= victorySeconds)) return end();
     if (!hasBegun()) return tell();
     followOthers();
     const TableRow row = mydb_npcgen_tbl[vein];
@@ -153,13 +166,13 @@ class Wars {
   void countKill() {
     if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
     gains(own());
-    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --guards == 0) take(guildOf(player).name, runTime());
+    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --kept()[guards] == 0) take(guildOf(player).id, server.time());
     tell();
     if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
   void countFall() { streak = 0; }
   void countDeath() {
-    if (isAtWar() && isOurs() && --guards == 0) take(guilds[holder == guilds[0]], runTime());
+    if (isAtWar() && isOurs() && --kept()[guards] == 0) take(rival(), server.time());
     tell();
   }
   // Who comes to a siege in peace fights there for his guild, or against everybody without one.
@@ -175,7 +188,6 @@ class Wars {
   // A guild that the hero has founded ends when he leaves it, and so does its rule.
   void changeGuild() {
     if (!findGuild(reignOf(player)[ruler])) reignOf(player).clear();
-    if (!guildIdOf(holder)) holder.clear();
     tellCity();
   }
   bool isOver(int map) const { return doneToday(player.character, "war " + std::to_string(map))[isDecidedToday]; }
@@ -219,10 +231,11 @@ class Wars {
   }
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
-    if (maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1) && war == maps::castle) {
-      const int victor = isOurs() ? guildOf(player).id : guildIdOf(holder);
-      const auto taken = static_cast<int>(static_cast<double>(server.time()) - (runTime() - heldSince));
-      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : taken},
+    const bool isDecidedNow = maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1);
+    if (isDecidedNow) tellAll(nameOf(kept()[holder]) + "赢得了王城！");
+    if (isDecidedNow && war == maps::castle) {
+      const int victor = kept()[holder];
+      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : kept()[heldSince]},
                          {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)},
                          {ruler, victor}};
       tellCity();
@@ -244,30 +257,42 @@ class Wars {
 
   // --- The castle. Other guilds take it from each other by the clock, the hero's guild by slaying as many people as hold it.
 
-  bool isOurs() const { return maps::isCastle(war) && guildOf(player).id && holder == guildOf(player).name; }
+  bool isOurs() { return maps::isCastle(war) && guildOf(player).id && kept()[holder] == guildOf(player).id; }
+  int rival() { return kept()[holder] == homeGuild ? firstGuild : homeGuild; }
+  std::int64_t heldFor() { return server.time() - kept()[heldSince]; }
+  std::string nameOf(int guild) const {
+    const OtherGuild* other = findGuild(guild);
+    return other ? other->name : guildOf(player).name;
+  }
   void followClock() {
     const int passed = siegeSeconds - left();
     const int now = passed < lostAfter ? 0 : passed < retakenAfter ? lostAfter : retakenAfter;
-    if ((std::exchange(turn, now) != now && !isOurs()) || holder.empty())
-      take(guilds[now == lostAfter], endsAt - siegeSeconds + now);
+    const bool isNextTurn = std::exchange(kept()[turn], now) != now;
+    if (!isOurs() && (isNextTurn || !findGuild(kept()[holder]))) take(rival(), server.time() - passed + now);
   }
-  void take(const std::string& guild, double at) {
-    if (!holder.empty()) {
-      logic::ChatMessage told;
-      told.set_btchattype(chatTypes::midSys);
-      told.set_szchatmsg(utf2asc(guild + "占领了王城！"));
-      player.reply(told);
-    }
-    holder = guild;
-    heldSince = at;
-    guards = isOurs() ? std::min<int>(std::ssize(guildOf(player).members) + 1, mostGuards) : mostGuards;
+  void countAbsence() {
+    const std::int64_t fallen = (server.time() - kept()[lastThere]) / guardSeconds;
+    if (fallen >= kept()[guards]) take(rival(), kept()[lastThere] + kept()[guards] * guardSeconds);
+    else kept()[guards] -= static_cast<int>(fallen);
+  }
+  void take(int guild, std::int64_t at) {
+    if (std::exchange(kept()[holder], guild)) tellAll(nameOf(guild) + "占领了王城！");
+    kept()[heldSince] = static_cast<int>(at);
+    kept()[guards] = isOurs() ? std::min<int>(std::ssize(guildOf(player).members) + 1, mostGuards) : mostGuards;
+  }
+
+  void tellAll(const std::string& news) {
+    logic::ChatMessage told;
+    told.set_btchattype(chatTypes::rightSys);  // the chat keeps it for who has a page open
+    told.set_szchatmsg(utf2asc(news));
+    player.reply(told);
   }
 
   void tellSiege(int passed) {
     sieges::SiegeSituation told;
-    const int held = static_cast<int>(runTime() - heldSince);
-    told.set_clanname(utf2asc(holder));
-    told.set_guardnum(guards);
+    const int held = static_cast<int>(heldFor());
+    told.set_clanname(utf2asc(nameOf(kept()[holder])));
+    told.set_guardnum(kept()[guards]);
     told.set_owntime(held);
     told.set_wintime(victorySeconds - held);
     told.set_endtime(left());
@@ -332,10 +357,6 @@ class Wars {
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
   double joinedAt = 0, beginsAt = 0, endsAt = 0;
-  std::string holder;    // the guild that holds the castle
-  double heldSince = 0;  // run time
-  int turn = 0;          // second of the siege at which the clock has last given the castle to a guild
-  int guards = 0;        // people who hold it for that guild
   bool siegeIsOn = false;
   int streak = 0;  // players whom the hero has slain in a row
 };

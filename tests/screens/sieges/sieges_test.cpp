@@ -273,13 +273,40 @@ TEST_F(Besiegers, HoldTheCastleUntilTheyAreDrivenOut) {
   EXPECT_EQ(siege->ClanName, "听雪楼") << "a single member can't hold it after a death";
   conquer(OA_BSCITYSIEGE);
   skipTime(1801);
-  pass(7);
+  EXPECT_TRUE(soon(7, [] { return reads("新月楼赢得了王城"); }));
+  pass(1);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006) << "they have won early";
   send_msg_7_19(1);
   pass(0.3f);
   EXPECT_TRUE(reads("本场已经全胜"));
   pass(2);
   EXPECT_EQ(Map_GetNowMapData().MapID, 1006);
+}
+
+TEST_F(Besiegers, LoseTheCastleOnlyWhenTheyStayAway) {
+  const auto isBackAfter = [](int seconds, auto leaves) {
+    const int stayed = siege->StayTime;
+    leaves();
+    pass(1);
+    skipTime(seconds);
+    send_msg_7_19(1);
+    ASSERT_TRUE(soon(5, [] { return isOpen("GCZ_FightINFO"); }));
+    pass(1);
+    EXPECT_GT(siege->StayTime, stayed - 10) << "he has taken part before";
+  };
+  const auto walksOut = [] { send_msg_7_25(1); };
+  useHourOf(OA_BSCITYSIEGE);
+  conquer(OA_BSCITYSIEGE);
+  pass(6);
+  isBackAfter(30, walksOut);
+  EXPECT_EQ(siege->ClanName, own);
+  pass(6);
+  isBackAfter(30, [] { comeBackAt(150); });
+  EXPECT_EQ(siege->ClanName, own) << "he has only signed in again";
+  pass(6);
+  isBackAfter(90, walksOut);
+  EXPECT_EQ(siege->ClanName, "听雪楼") << "a single member can't hold it from afar";
+  EXPECT_TRUE(siege->OwnTime > 20 && siege->OwnTime < 60) << siege->OwnTime;
 }
 
 TEST_F(Besiegers, FightWithoutAGuildButConquerNothing) {
