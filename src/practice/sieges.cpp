@@ -126,8 +126,8 @@ class Wars {
     joinedAt = runTime() - kept()[stayed];
     event = 0;
     followRound();
-    if (maps::isCastle(map)) followClock();
     if (isOurs() && kept()[lastThere]) countAbsence();
+    if (maps::isCastle(map)) followClock();
     int place = 0;
     const auto add = [&](std::vector<Score>& all, const std::string& name) {
       all.push_back({name, kept()[place], place});
