@@ -50,6 +50,7 @@ class HeroStory : public Page {
     listen(autoFightChanged, [this] {
       fight.leadOn(autoFight->on);
       if (!g_getPlayerFightStatu() && std::exchange(obeys, false)) setAutoFight(true);
+      if (autoFight->on && step + 1 == std::size(firstSteps)) tipRead();  // he has done what the last tip asks for
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
@@ -74,18 +75,20 @@ class HeroStory : public Page {
     if (step + 1 < std::size(firstSteps)) return show(firstSteps[++step]);
     leavesSight(*widget("tip"));  // taps there are ignored for a moment, since the player may tap once more
     hide({"tip"});
-    if (step++ >= std::size(firstSteps)) return;
+    if (step++ >= std::size(firstSteps) || g_getPlayerFightStatu()) return;
     setAutoFight(true);
     obeys = true;
   }
 
   void tellOf(int wave) {
     if (wave < 2 || wave > lastWave) return;
-    step = std::size(firstSteps);
     obeys = false;
     lockAllSkill(false);
     if (wave > 2) fight.leadOn(true);
-    if (wave > 2 || hasSkillsOnWheel()) show(ofWave[wave - 2]);
+    if (wave > 2 || hasSkillsOnWheel()) {
+      step = std::size(firstSteps);
+      show(ofWave[wave - 2]);
+    }
     if (wave == lastWave) after(globalValue(Global::storyEndSeconds), [this] { fadeOut(); });
   }
 

@@ -76,6 +76,18 @@ TEST_F(Story, WhoSwitchesAutomaticFightingOffFightsHimself) {
   EXPECT_TRUE(PlayerPool.getHero()->stepList.empty());
 }
 
+TEST_F(Story, WhoFollowsTheLastTipIsNotToldAgainAndCanStop) {
+  for (int tips = 0; tips < 3; ++tips) readOn();
+  ASSERT_TRUE(reads("挂机按钮"));
+  constexpr Tag automatic = "fights";
+  tap(automatic);
+  EXPECT_TRUE(g_getPlayerFightStatu());
+  EXPECT_FALSE(reads("挂机按钮"));
+  pass(3);
+  tap(automatic);
+  EXPECT_FALSE(g_getPlayerFightStatu());
+}
+
 TEST_F(Story, AnArrowShowsTheWayUntilSomebodyComes) {
   const HeroRecord& hero = *PlayerPool.getHero();
   EXPECT_TRUE(hero.dirArrow);
