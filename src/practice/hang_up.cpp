@@ -15,6 +15,7 @@
 
 namespace {
 
+constexpr int hour = 3600;
 constexpr int since = 0, away = 1;  // the saved keys: when it was turned on, and how long the player was away
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["hang-up"]; }
@@ -32,7 +33,7 @@ void tell(Player& player) {
 
 const Feature hangUp{[](Player& player) {
   std::map<int, int>& kept = keptOf(player);
-  constexpr int longest = 12 * 3600, beforeThisWorld = 3725;
+  constexpr int longest = 12 * hour, beforeThisWorld = 3725;
   const int now = static_cast<int>(server.time());
   if (kept.empty()) kept = {{since, 0}, {away, fromBefore(player.character, beforeThisWorld)}};
   if (kept[since]) kept = {{since, 0}, {away, std::clamp(now - kept[since], 0, longest)}};
@@ -60,8 +61,10 @@ void claimHangUp(Player& player) {
                                              {GRT_SOUL, "获取魂魄间隔时间", "获取魂魄"}})
     if (const int seconds = row[interval]; seconds > 0 && time >= seconds)
       rewards.push_back({item, static_cast<std::int64_t>(time / seconds * row[each].number() * (item == GRT_EXP ? factor : 1))});
-  if (const int hours = time / 3600)
-    for (const Stack& drop : stacksOf(row["掉落道具"], ",")) rewards.push_back({drop.item, drop.count * hours});
   if (!rewards.empty()) reward(player, rewards);
+  // Each hour also brings everything that can drop on this map.
+  std::vector<Stack> drops = stacksOf(row["掉落道具"], ",");
+  for (Stack& drop : drops) drop.count *= time / hour;
+  if (time >= hour) reward(player, drops);
   tell(player);
 }
