@@ -3,6 +3,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "sight.h"
+#include "state/fighting.h"
 #include "tour.h"
 
 namespace {
@@ -24,6 +25,7 @@ class OpenPages : public Tour {
   void open(const std::vector<SlotBase*>& pages) {
     backIntoTheGame();
     for (SlotBase* page : pages) PushUI(page->openSample());
+    setAutoFight(false);  // some pages let the hero hunt, which would bring him money
     wait(2);
   }
   std::map<SlotBase*, Sight> openAnew(const std::vector<SlotBase*>& pages) {
