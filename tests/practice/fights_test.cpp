@@ -260,7 +260,7 @@ TEST_F(Taoist, HealingBringsBackWhatItsWordsPromise) {
 TEST_F(Taoist, HealsHisTeamAsWell) {
   constexpr int healing = 30200;
   seekOpponents(threesMatch);
-  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() == 3; }));
+  ASSERT_TRUE(soon(20, [] { return PlayerPool.getAllMonsterInScreen().size() >= 3; })) << "his dog may be there, too";
   setAutoFight(false);
   RoleRef<Role> mate;
   for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
