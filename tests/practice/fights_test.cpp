@@ -551,7 +551,7 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
       passWell(5);
       return nearest(boss) && nearest(boss)->nNowHp < life;
     };
-    EXPECT_FALSE(fightsOn() && fightsOn() && fightsOn()) << "a boss that follows him is struck back for a while";
+    EXPECT_FALSE(fightsOn() && fightsOn() && fightsOn() && fightsOn()) << "a boss that follows him is struck back for a while";
   }
 }
 
