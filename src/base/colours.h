@@ -4,7 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "base/text.h"
 #include "engine/geometry.h"
 
 namespace COLOR_RICH {
@@ -58,14 +57,9 @@ inline constexpr QualityRgb COLOR_RICH_QUALITY_RGB;
 
 // Gives a text a size and a colour:
 //   write(1867, markup(26, COLOR_RICH::BGold, row["活动描述|des"]));
-inline std::string markup(int size, std::string_view colour, int font, std::string_view text) {
-  std::string result = "</F" + std::to_string(font) + ',' + std::to_string(size) + ',';
-  return result.append(colour).append(",noneF/>").append(text);
-}
-inline std::string markup(int size, std::string_view colour, std::string_view text) { return markup(size, colour, 1, text); }
-inline std::string markup(int size, std::string_view colour, double number) {
-  return markup(size, colour, 1, numberText(number));
-}
+std::string markup(int size, std::string_view colour, int font, std::string_view text);
+std::string markup(int size, std::string_view colour, std::string_view text);
+std::string markup(int size, std::string_view colour, double number);
 
 // For texts of several pieces:
 //   constexpr Ink white{20, White}, green{20, Green};

@@ -58,7 +58,7 @@ void CallbackMsg(std::uint16_t main, std::uint16_t sub, MessageHandler handler) 
 
 void openConnection(const std::string& address, int port, std::function<void()> opened, std::function<void()> lost) {
   stopConnection();
-  for (const auto& registration : std::exchange(registrations(), {})) registration();
+  installHandlers();
   connection = std::make_shared<Connection>(
       Connection{.stream = connectTo(address, port), .opened = std::move(opened), .lost = std::move(lost)});
 }

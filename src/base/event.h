@@ -10,24 +10,34 @@
 // A registration: destroying it ends the listening.
 using Listening = std::shared_ptr<void>;
 
+// What all events have in common, so that it is compiled only once.
+class Listeners {
+ public:
+  ~Listeners();
+  void add(const Listening&);
+  std::vector<std::weak_ptr<void>> present();
+
+ private:
+  std::vector<std::weak_ptr<void>> all;
+};
+
 template <class... Arguments>
 class Event {
  public:
   using Listener = std::function<void(Arguments...)>;
 
   [[nodiscard]] Listening listen(Listener listener) {
-    auto kept = std::make_shared<Listener>(std::move(listener));
-    listeners.push_back(kept);
+    const Listening kept = std::make_shared<Listener>(std::move(listener));
+    listeners.add(kept);
     return kept;
   }
 
   // Listeners may be added and removed while the event is raised.
   void operator()(const Arguments&... arguments) {
-    std::erase_if(listeners, [](const auto& listener) { return listener.expired(); });
-    for (const std::weak_ptr<Listener>& known : std::vector(listeners))
-      if (const std::shared_ptr<Listener> listener = known.lock()) (*listener)(arguments...);
+    for (const std::weak_ptr<void>& known : listeners.present())
+      if (const Listening listener = known.lock()) (*static_cast<Listener*>(listener.get()))(arguments...);
   }
 
  private:
-  std::vector<std::weak_ptr<Listener>> listeners;
+  Listeners listeners;
 };

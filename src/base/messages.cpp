@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <charconv>
 #include <map>
+#include <set>
 #include <unordered_map>
 
+#include "base/connection.h"
 #include "base/served.h"
+#include "engine/log.h"
 #include "proto/command.pb.h"
 #include "proto/login.pb.h"
 
@@ -71,9 +74,31 @@ SentAs sentAs(const Descriptor* message) {
   return SentAs::order;
 }
 
-std::vector<std::function<void()>>& registrations() {
-  static std::vector<std::function<void()>> registrations;
-  return registrations;
+void reportUnreadable(const Descriptor* message) { reportProblem("can't be read: ", message->full_name()); }
+
+namespace {
+struct Later {
+  const Descriptor* (*message)();
+  MessageHandler handle;
+};
+std::vector<Later>& notInstalled() {
+  static std::vector<Later> handlers;
+  return handlers;
+}
+}  // namespace
+
+void installLater(const Descriptor* (*message)(), MessageHandler handle) {
+  notInstalled().push_back({message, std::move(handle)});
+}
+
+void installHandlers() {
+  static std::set<const Descriptor*> installed;
+  for (Later& later : std::exchange(notInstalled(), {})) {
+    const Descriptor* const message = later.message();
+    if (!installed.insert(message).second) reportProblem("two handlers for ", message->full_name());
+    const Command command = commandOf(message, Direction::toClient);
+    CallbackMsg(command.main, command.sub, std::move(later.handle));
+  }
 }
 
 struct Answers::Line {

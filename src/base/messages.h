@@ -10,7 +10,6 @@
 #include "base/frame.h"
 #include "base/per_login.h"
 #include "base/requests.h"
-#include "engine/log.h"
 #include "engine/stream.h"
 #include "engine/timer.h"
 
@@ -26,13 +25,15 @@ Command commandOf(Direction direction) {
   return commands[static_cast<int>(direction)];
 }
 
+void reportUnreadable(const google::protobuf::Descriptor*);
+
 // Wraps a handler: a body that can't be parsed is reported, and the handler isn't called.
 template <class Message, class Handler>
 MessageHandler parsed(Handler handle) {
   return [handle = std::move(handle)](std::string_view body) {
     Message message;
     if (message.ParseFromArray(body.data(), static_cast<int>(body.size()))) handle(message);
-    else reportProblem("can't be read: ", Message::descriptor()->full_name());
+    else reportUnreadable(Message::descriptor());
   };
 }
 
@@ -44,8 +45,9 @@ Sent send(const Message& message) {
   return request(commandOf<Message>(Direction::toServer), message.SerializeAsString(), kind);
 }
 
-// Handlers to install when the first connection opens: they are declared before main(), when descriptors can't be read yet.
-std::vector<std::function<void()>>& registrations();
+// Handlers are declared before main(), when descriptors can't be read yet. They are installed when the first connection opens.
+void installLater(const google::protobuf::Descriptor* (*message)(), MessageHandler);
+void installHandlers();
 
 // Handles all messages of one type, for as long as the client runs:
 //   const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) { ... }};
@@ -54,15 +56,8 @@ class On {
  public:
   template <class Handler>
   explicit On(Handler handle) {
-    registrations().push_back([handle = parsed<Message>(std::move(handle))] {
-      if (std::exchange(taken, true)) reportProblem("two handlers for ", Message::descriptor()->full_name());
-      const Command command = commandOf<Message>(Direction::toClient);
-      CallbackMsg(command.main, command.sub, handle);
-    });
+    installLater(&Message::descriptor, parsed<Message>(std::move(handle)));
   }
-
- private:
-  static inline bool taken = false;
 };
 
 // Merges a message into what is known already, and completes the message's own list entries from that.

@@ -148,6 +148,21 @@ void HeroRecord::arrive(MapCell cell) {
 
 // --- Those in view
 
+template <class T>
+std::shared_ptr<T> RoleRef<T>::operator->() const {
+  if (std::shared_ptr<T> found = role.lock()) return found;
+  // A single object, so that references into it stay valid. It is never destroyed: screens that are open when the client ends
+  // still read roles.
+  static const auto& nobody = *new std::shared_ptr<T>(std::make_shared<T>());
+  *nobody = T();
+  return nobody;
+}
+template class RoleRef<Role>;
+template class RoleRef<HeroRecord>;
+
+RolesInView::RolesInView() = default;
+RolesInView::~RolesInView() = default;
+
 RoleRef<HeroRecord> RolesInView::getHero() const {
   const auto found = playerList.find(heroId);
   return found == playerList.end() ? nullptr : std::dynamic_pointer_cast<HeroRecord>(found->second);

@@ -123,14 +123,7 @@ class RoleRef {
   RoleRef() = default;
   RoleRef(const std::shared_ptr<T>& role) : role(role) {}
   explicit operator bool() const { return !role.expired(); }
-  std::shared_ptr<T> operator->() const {
-    if (std::shared_ptr<T> found = role.lock()) return found;
-    // A single object, so that references into it stay valid. It is never destroyed: screens that are open when the client ends
-    // still read roles.
-    static const auto& nobody = *new std::shared_ptr<T>(std::make_shared<T>());
-    *nobody = T();
-    return nobody;
-  }
+  std::shared_ptr<T> operator->() const;
   T& operator*() const { return *operator->(); }
 
  private:
@@ -138,6 +131,8 @@ class RoleRef {
 };
 
 struct RolesInView {
+  RolesInView();
+  ~RolesInView();
   int heroId = 0;                                   // 0 until the hero has entered the world
   std::map<int, std::shared_ptr<Role>> playerList;  // by id; includes the hero and summoned creatures
 

@@ -314,6 +314,10 @@ TableRow Table::find(std::int64_t key) const {
   return find(std::string_view(digits, std::to_chars(digits, std::end(digits), key).ptr));
 }
 
+TableIndex::TableIndex(const Table& table, std::initializer_list<std::string_view> columns)
+    : table(table), columns(columns.begin(), columns.end()) {}
+TableIndex::~TableIndex() = default;
+
 const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
   if (std::exchange(generation, filesGeneration()) != filesGeneration()) rows.clear();
   if (rows.empty()) {

@@ -4,6 +4,7 @@
 // Missing rows and columns read as empty cells.
 #pragma once
 #include <cstdint>
+#include <initializer_list>
 #include <map>
 #include <string>
 #include <string_view>
@@ -74,7 +75,8 @@ class Table {
 //   const TableRow row = exp_table_index(hero.job, hero.level);
 class TableIndex {
  public:
-  TableIndex(const Table& table, std::vector<std::string> columns) : table(table), columns(std::move(columns)) {}
+  TableIndex(const Table&, std::initializer_list<std::string_view> columns);
+  ~TableIndex();
 
   // The first row with these values, or an empty one.
   template <class... Values>

@@ -10,6 +10,7 @@
 #include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"

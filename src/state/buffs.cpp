@@ -7,6 +7,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/roles.h"
+#include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/logic.pb.h"
 #include "state/session.h"

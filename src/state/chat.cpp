@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/text.h"
 #include "base/told.h"
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"

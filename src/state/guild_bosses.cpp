@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "engine/log.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
 #include "state/known_rows.h"

@@ -13,6 +13,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "base/told.h"
+#include "engine/log.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
 #include "state/boss_map.h"

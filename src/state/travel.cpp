@@ -12,6 +12,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "base/world.h"
+#include "engine/log.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "state/daily_times.h"

@@ -10,6 +10,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/text.h"
+#include "engine/log.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"

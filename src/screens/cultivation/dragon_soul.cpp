@@ -5,6 +5,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/screen_stack.h"
+#include "base/text.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"

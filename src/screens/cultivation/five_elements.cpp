@@ -2,6 +2,7 @@
 #include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
+#include "base/text.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"

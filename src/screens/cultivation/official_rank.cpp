@@ -9,6 +9,7 @@
 #include "base/red_dots.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
+#include "base/text.h"
 #include "engine/action.h"
 #include "engine/sound.h"
 #include "screens/cultivation.h"

@@ -2,6 +2,7 @@
 #include "base/after_image.h"
 #include "base/colours.h"
 #include "base/roles.h"
+#include "base/text.h"
 #include "screens/forge.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"

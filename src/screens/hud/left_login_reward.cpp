@@ -4,6 +4,7 @@
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "screens/bag.h"
 #include "screens/hud.h"
 #include "screens/items.h"

@@ -4,6 +4,7 @@
 #include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
+#include "base/text.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
 #include "screens/kit/glow.h"
