@@ -10,11 +10,11 @@ namespace {
 
 constexpr int stoneColumn = 5;  // this column has no header
 
-const TableIndex steps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
+const TableIndex refineSteps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 
 const On<equipment::RefineLevels> told{[](const equipment::RefineLevels& told) {
   for (const auto& [position, level] : told.levels()) {
-    const auto step = [at = position](int reached) { return steps(at, reached); };
+    const auto step = [at = position](int reached) { return refineSteps(at, reached); };
     RefineInfo->levels[position] = step(1) ? knownLevel("refine", level, step) : level;  // the table may leave a position out
   }
   PushMsg(told.errorcode());
@@ -30,14 +30,14 @@ int Refining::getRefineInfo(int position) const {
 
 int Refining::getRefineMax(int position) {
   int most = 0;
-  while (steps(position, most + 1)) ++most;
+  while (refineSteps(position, most + 1)) ++most;
   return most;
 }
 
-Attributes Refining::getRefineAttrs(int position, int level) { return getAttrsByStr(steps(position, level)["属性"]); }
+Attributes Refining::getRefineAttrs(int position, int level) { return getAttrsByStr(refineSteps(position, level)["属性"]); }
 
 Refining::Cost Refining::costOf(int position, int level) {
-  const TableRow row = steps(position, level);
+  const TableRow row = refineSteps(position, level);
   const TableRow first = row ? *mydb_refine_tbl.begin() : row;  // the first row names the stone for all
   return {row["数目|Num"], first[stoneColumn], row["金币|CostGold"].integer()};
 }
