@@ -2,11 +2,11 @@
 # nothing has changed.
 
 packages=(
-  clang-19 libclang-rt-19-dev cmake ninja-build mold pkg-config
+  clang-19 cmake ninja-build mold pkg-config
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libcurl4-openssl-dev zlib1g-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev
-  libgtest-dev libgmock-dev libbenchmark-dev
+  libbenchmark-dev
   fonts-noto-cjk fonts-symbola librsvg2-bin
 )
 
