@@ -72,6 +72,17 @@ TEST(ShippedTables, HaveNamesAndTipsForEveryDraw) {
   EXPECT_TRUE(places[1] > 0 && places[2] > 0 && places.size() == 2);
 }
 
+TEST(ShippedTables, OpenTheMapsThatInscriptionPagesPromise) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const Table bosses("boss");
+  for (const TableRow slot : Table("mingwen")) {
+    const TableRow boss = bosses[slot["挂接Boss"]];
+    EXPECT_EQ(boss["进入地图需要解锁的铭文页"], slot["铭文页编号"]) << slot.key();
+    EXPECT_EQ(boss["所在地图|boss_map_id"], slot["可解锁地图ID"]) << slot.key();
+  }
+}
+
 // If a level is missing, the client treats the one before it as the highest.
 TEST(ShippedTables, HaveEveryLevel) {
   OwnFiles files;
