@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int secondsBetweenWaves = 3;
-
 // The monsters of each map: three kinds, and a boss. Maps that aren't listed have those of the first entry.
 struct Dwellers {
   int map, kinds[3], boss;
@@ -44,7 +42,7 @@ Arena::Home Arena::townOf(int map) {
 }
 
 Arena::Arena(Player& player) : player(player) {
-  player.listen(player.slays, [this](int) { countKill(); });
+  player.listen(player.slays, [this](int monster) { countKill(monster); });
   player.listen(player.falls, [this] { countDeath(); });
   player.every(0.5, [this] { pass(); });
   player.on<fight::LeaveInstance>([this](const auto&) { leave(); });
@@ -131,16 +129,17 @@ void Arena::sendWave() {
     for (const Person* rival : battle.rivals) player.rivalAppears(*rival, place, battle.strength);
     return;
   }
-  const bool bossComes = battle.withBoss && wave == battle.waves;
+  const int last = battle.withBoss && wave == battle.waves ? battle.boss ? battle.boss : here->boss : 0;
+  const int boss = battle.bosses.contains(wave) ? battle.bosses[wave] : last;
   alive = battle.pack;
-  for (int i = 0; i < battle.pack - bossComes; ++i) player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
-  if (bossComes) player.monsterAppears(battle.boss ? battle.boss : here->boss, place, battle.strength);
+  for (int i = boss ? 1 : 0; i < battle.pack; ++i) player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
+  if (boss) player.monsterAppears(boss, place, battle.strength);
 }
 
-void Arena::countKill() {
+void Arena::countKill(int monster) {
   if (!fighting || alive == 0) return;
   --alive;
-  if (battle.falls) battle.falls(alive);
+  if (battle.falls) battle.falls(alive, monster);
   if (alive > 0) return;
   wave < battle.waves ? prepareWave() : end(true);
 }

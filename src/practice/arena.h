@@ -1,9 +1,12 @@
 // Battles in instances of the practice world. Monsters come in waves, each at the next point of the instance's route.
 #pragma once
 #include <functional>
+#include <map>
 #include <vector>
 
 #include "practice/player.h"
+
+inline constexpr int secondsBetweenWaves = 3;
 
 struct Battle {
   int instance = 0;  // row of the table instanceinfo, with its map, its route and its time limit
@@ -15,11 +18,13 @@ struct Battle {
   double quiet = 0;                        // seconds before the first wave is announced
   bool withBoss = false;                   // in the last wave
   int boss = 0;                            // its row of the monster table; 0: the usual boss of the map
+  std::map<int, int> bosses = {};          // those of certain waves
   std::vector<const Person*> mates = {};   // players who fight beside the hero
   std::vector<const Person*> rivals = {};  // other players, in place of the monsters of a wave
   int lives = 1;                           // how many deaths end the battle; after earlier ones, the hero revives on the spot
   std::function<void(int wave, int waves)> waveComes = {};  // called a few seconds before; the first wave is 1
-  std::function<void(int left)> falls = {};                 // a monster has fallen; `left` of its wave are alive
+  // A monster of this row has fallen; `left` of its wave are alive.
+  std::function<void(int left, int monster)> falls = {};
   std::function<void()> revives = {};
   std::function<void()> wins = {};  // the hero has won, and is still there; after a defeat, the hero is taken back
   // Replaces `wins` if the client shows a result. The hero then stays there until the player leaves.
@@ -40,7 +45,7 @@ class Arena {
   void pass();
   void prepareWave();
   void sendWave();
-  void countKill();
+  void countKill(int monster);
   void countDeath();
   void end(bool won);
 

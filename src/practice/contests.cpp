@@ -58,10 +58,10 @@ class Contests {
   void beginDay() {
     constexpr int mondayBefore1970 = -3;
     const int week = (today() - mondayBefore1970) / 7;
-    if (const int before = std::exchange(presentWeek, week); before && before != week) {
+    // Only players who have fought get a prize. For others, that of an earlier season may still wait.
+    if (const int before = std::exchange(presentWeek, week); before && before != week && std::exchange(bouts, 0)) {
       standing.set_nlastindex(standing.nindex());
-      standing.set_bprize(bouts > 0);  // only players who have fought get a prize
-      bouts = 0;
+      standing.set_bprize(true);
     }
     if (!std::exchange(doneToday(player.character, "arena")[0], 1)) {
       standing.set_ntimes(10);
@@ -123,7 +123,7 @@ class Contests {
                            .mates = mates,
                            .rivals = strangers(player, mates.size() + 1, mates),
                            .lives = static_cast<int>(mates.size()) + 1,
-                           .falls = [this](int left) { tellCanyon(left); },
+                           .falls = [this](int left, int) { tellCanyon(left); },
                            .ends = [this](bool won) { end(won); },
                            .left =
                                [this] {

@@ -55,6 +55,7 @@ class Daily {
         if (dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       }
       reward(player, {{found->prize, all}});
+      ++doneToday(dungeon);
       finish(*found);
     }
     return Refusal::none;
@@ -63,19 +64,18 @@ class Daily {
   void enter(const Kind& wanted) {
     if (player.instance) arenaOf(player).leave();  // so that the reward of another daily dungeon isn't lost
     const int dungeon = wanted.dungeon;
-    kind = wanted;
+    choose(wanted);
     run.Clear();
     run.set_dailykind(dungeon);
     run.set_prizetype(kind.prize);
     run.set_maxwave(kind.waves);
-    beaten = beatenToday(dungeon);
     run.set_nowwave(beaten);
     run.set_total((kind.waves - beaten) * kind.pack);
     arenaOf(player).begin({.instance = instanceOf(dungeon),
                            .waves = kind.waves - beaten,
                            .pack = kind.pack,
                            .waveComes = [this](int, int) { comes(); },
-                           .falls = [this](int left) { falls(left); },
+                           .falls = [this](int left, int monster) { falls(left, monster); },
                            .ends = [this](bool won) { ends(won); },
                            .left = [this] { left(); }});
     tell();
@@ -100,8 +100,7 @@ class Daily {
     if (!player.instance) recall(unfinished(), run);
     const auto broken = std::ranges::find(kinds, run.dailykind(), &Kind::dungeon);
     if (!player.instance && broken != std::end(kinds)) {
-      kind = *broken;
-      beaten = beatenToday(kind.dungeon);
+      choose(*broken);
       settle();
     } else if (waiting.value()) {
       tellReward();
@@ -133,6 +132,12 @@ class Daily {
   }
   int& doneToday(int dungeon) { return ::doneToday(player.character, "dungeons")[dungeon]; }
   int& beatenToday(int dungeon) { return ::doneToday(player.character, "dungeon waves")[dungeon]; }
+  void choose(const Kind& wanted) {
+    kind = wanted;
+    beaten = beatenToday(kind.dungeon);
+    day = today();
+  }
+  bool isOfToday() const { return day == today(); }  // a run that began yesterday takes nothing from today's
   int left(const Kind& kind) { return std::max(0, kind.timesADay - doneToday(kind.dungeon)); }
   std::map<int, int>& cleared() { return player.character.grown["cleared dungeons"]; }
   bool isCleared(int dungeon) {
@@ -141,7 +146,6 @@ class Daily {
   void finish(const Kind& done) {
     cleared()[done.dungeon] = 1;
     if (*done.deed) doesDeed(player.character, done.deed);
-    ++doneToday(done.dungeon);
     saveAccountsSoon();
     tellSweeps();
   }
@@ -159,12 +163,14 @@ class Daily {
     tell();
   }
 
-  void falls(int left) {
+  void falls(int left, int monster) {
     run.set_killed(run.killed() + 1);
-    if (!run.monsters().empty()) run.mutable_monsters()->RemoveLast();
+    auto& standing = *run.mutable_monsters();
+    if (const auto fallen = std::ranges::find(standing, monster); fallen != standing.end()) standing.erase(fallen);
     if (left == 0) {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
-      beatenToday(kind.dungeon) = ++beaten;
+      ++beaten;
+      if (isOfToday()) beatenToday(kind.dungeon) = beaten;
       if (kind.dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       keep(unfinished(), run);
     }
@@ -182,6 +188,7 @@ class Daily {
   void ends(bool won) {
     run.set_won(won);
     tell();
+    if (won && isOfToday()) ++doneToday(kind.dungeon);
     if (won) finish(kind);
     if (refuse(player, won ? Refusal::none : Refusal::defeated)) arenaOf(player).leave();
   }
@@ -193,7 +200,7 @@ class Daily {
   void settle() {
     unfinished().clear();
     const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
-    beatenToday(kind.dungeon) = goesOn ? beaten : 0;
+    if (isOfToday()) beatenToday(kind.dungeon) = goesOn ? beaten : 0;
     if (run.prizeungot() == 0) return;
     if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one reward can wait
     waiting.set_instype(kind.dungeon);
@@ -214,6 +221,7 @@ class Daily {
   Kind kind{};
   dungeons::DailyRun run;
   int beaten = 0;                 // waves; the next run today goes on from there
+  int day = 0;                    // on which the run began
   dungeons::DailyReward waiting;  // to be claimed
 };
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int instance = 6003, waves = 4, demon = 31112;
+constexpr int instance = 6003, captain = 31113, lordOfTheCity = 31120, demon = 31112;
 
 void tell(Player& player, bool inside) {
   quest::HeroStory story;
@@ -19,10 +19,10 @@ void tell(Player& player, bool inside) {
 
 void beginFirstBattle(Player& player) {
   arenaOf(player).begin({.instance = instance,
-                         .waves = waves,
+                         .waves = 4,
                          .strength = 0.6,
-                         .withBoss = true,
-                         .boss = demon,
+                         // The captain lasts long enough for the player to try the skills of which the tip tells.
+                         .bosses = {{2, captain}, {3, lordOfTheCity}, {4, demon}},
                          .waveComes =
                              [&player](int wave, int all) {
                                dungeons::stPInsPlayerWaveNotice notice;

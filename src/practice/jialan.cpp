@@ -35,7 +35,7 @@ class Temple {
                            .pack = bossesAtOnce,
                            .strength = 0.5,
                            .waveComes = [this](int wave, int waves) { comes(waves - wave); },
-                           .falls = [this](int left) { falls(left); },
+                           .falls = [this](int left, int) { falls(left); },
                            .left = [this] { player.reply(ridge::Jialan()); }});
     tell();
   }
@@ -58,18 +58,21 @@ class Temple {
     player.reply(state);
   }
   void comes(int moreWaves) {
+    more = moreWaves > 0;
     state.set_leftboss(bossesAtOnce);
-    state.set_bossborntime(moreWaves ? 30 : 0);
+    state.set_bossborntime(secondsBetweenWaves);
     tell();
   }
   void falls(int left) {
     state.set_leftboss(left);
+    state.set_bossborntime(more);  // they come once these have fallen, so the countdown rests
     state.set_tokennum(tokens() += tokensOfABoss);
     tell();
   }
 
   Player& player;
   ridge::Jialan state;
+  bool more = false;                                                         // bosses will come after the present ones
   int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // tokens that are left are lost on the next day
 };
 

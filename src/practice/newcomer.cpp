@@ -184,7 +184,6 @@ static void beginAtTheBottom(PracticeCharacter& character) {
     const int first = own.front();
     character.skills = {{first, 1}};
     character.skillSlots = {{attackSlot, first}};
-    character.automatic = {{first, skill_table_index(first, 1)["自动释放"]}};
   }
   for (const int piece : {ironSpineSabre, coarseRobe}) {
     give(character, {forClass(piece, character.job)});

@@ -16,7 +16,7 @@
 
 namespace {
 
-constexpr int instance = 6440, waves = 10, secondsBeforeWave = 3, ownerWaits = 12;
+constexpr int instance = 6440, waves = 10, ownerWaits = 12;
 constexpr std::int64_t health = 100'000;
 constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // reasons of refusals
 
@@ -112,6 +112,7 @@ class Pavilion {
     const int difficulty = room->difficulty;
     if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;
+    day = today();
     fight.Clear();
     fight.set_inside(true);
     fight.set_difficulty(difficulty);
@@ -124,8 +125,8 @@ class Pavilion {
                            .strength = 0.8 + 0.8 * difficulty,
                            .withBoss = true,
                            .mates = matesOfHero(*room),
-                           .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBeforeWave; },
-                           .falls = [this](int left) { falls(left); },
+                           .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBetweenWaves; },
+                           .falls = [this](int left, int) { falls(left); },
                            .ends = [this](bool won) { end(won); },
                            .left = [this] { leftPavilion(); }});
     tellFight();
@@ -291,6 +292,7 @@ class Pavilion {
     player.reply(fight);
   }
   void falls(int left) {
+    if (nextWave) fight.set_wave(std::exchange(nextWave, 0));  // the hero may be faster than pass()
     alive = left;
     if (left == 0 && !std::exchange(paid(fight.wave()), 1)) {
       pavilion::WaveReward told;
@@ -309,7 +311,7 @@ class Pavilion {
   }
   void end(bool victory) {
     if (victory) {
-      ++doneToday(player.character, "pavilion")[fight.difficulty()];
+      if (day == today()) ++doneToday(player.character, "pavilion")[fight.difficulty()];
       won[fight.difficulty()] = 1;
       tellDifficulties();
     }
@@ -327,6 +329,7 @@ class Pavilion {
   Lobby& lobby = remembered<Lobby>(player.character.id);
   std::vector<Room>& rooms = lobby.rooms;
   std::vector<Guest> coming;
+  int day = 0;              // on which the defence has begun; one that began yesterday uses up none of today's defences
   double startsAt = 0;      // when the other player who owns the hero's room starts the defence; 0: the hero has to
   std::map<int, int>& won;  // by difficulty
 

@@ -7,6 +7,7 @@
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/belongings.h"
+#include "practice/changes.h"
 #include "practice/effects.h"
 #include "practice/fellows.h"
 #include "practice/growing.h"
@@ -44,9 +45,10 @@ class Fighter {
         character.skills[id] = 1;
         if (id % skillsPerClass != angerSkill)
           character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
-        character.automatic[id] = skill_table_index(id, 1)["自动释放"];
       }
     tell();
+    tellWhenever(
+        player, [this] { return character.newcomer; }, [this] { tell(); });
   }
 
   Refusal learn(int id) {
@@ -55,10 +57,7 @@ class Fighter {
     if (id / skillsPerClass != character.job + 1 || step["需求等级"] > character.level) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{items::skillPage, step["消耗残页"]}}, step["消耗金币"].integer());
     if (refusal != Refusal::none) return refusal;
-    if (++character.skills[id] == 1) {
-      character.automatic[id] = step["自动释放"];
-      findSlot(id);
-    }
+    if (++character.skills[id] == 1) findSlot(id);
     tell();
     return Refusal::none;
   }
@@ -168,8 +167,15 @@ class Fighter {
                                                                           : std::pair(0, 0);
   }
   int levelOfSkill(int id) {
-    const auto [wine, level] = wineSkill();
-    return id == wine ? level : character.skills.contains(id) ? character.skills[id] : 0;
+    if (const auto [wine, level] = wineSkill(); id == wine) return level;
+    return skillsNow()[id];
+  }
+  // Returns the hero's skills by id, with their levels. In his first battle, he tries those that he will learn later.
+  std::map<int, int> skillsNow() const {
+    std::map<int, int> skills = character.skills;
+    if (character.newcomer)
+      for (const int id : skillsOf(character.job)) skills.try_emplace(id, 1);
+    return skills;
   }
 
   // Moves the hero some steps towards a cell, as far as the way is free.
@@ -197,13 +203,16 @@ class Fighter {
 
   void tell() {
     fight::Skills known;
-    for (const auto& [id, level] : character.skills) {
+    std::map<int, int> slots = character.skillSlots;
+    for (const auto& [id, level] : skillsNow()) {
       const TableRow row = skill_table_index(id, level);
       if (!row) continue;
+      if (!character.skills.contains(id) && id % skillsPerClass != angerSkill)
+        slots[attackSlot + static_cast<int>(slots.size())] = id;
       fight::Skills::Skill& skill = id % skillsPerClass == angerSkill ? *known.mutable_skill_anger() : *known.add_skill();
       skill.set_nid(id);
       skill.set_nindextble(row.key());
-      skill.set_boauto(character.automatic[id]);
+      skill.set_boauto(character.automatic.try_emplace(id, row["自动释放"]).first->second);
       skill.set_leftms(static_cast<int>(std::max(0., readyAt[id] - server.clock()) * 1000));
     }
     toldWine = wineSkill();
@@ -212,7 +221,7 @@ class Fighter {
       known.mutable_skill_makewine()->set_nindextble(row.key());
       known.mutable_skill_makewine()->set_leftms(static_cast<int>(std::max(0., readyAt[toldWine.first] - server.clock()) * 1000));
     }
-    known.mutable_slots()->insert(character.skillSlots.begin(), character.skillSlots.end());
+    known.mutable_slots()->insert(slots.begin(), slots.end());
     player.reply(known);
   }
 

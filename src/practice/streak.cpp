@@ -38,7 +38,7 @@ class Streak {
     arenaOf(player).begin({.instance = instance,
                            .waves = 60,
                            .pack = 8,
-                           .falls = [this](int) { count(); },
+                           .falls = [this](int, int) { count(); },
                            .ends = [this](bool) { end(); },
                            .left = [this] { leave(); }});
     doesTask(DailyTask::streak);

@@ -32,7 +32,7 @@ constexpr Tip firstSteps[] = {{"会长*%s*！谢天谢地，你总算来了。�
 constexpr Tip ofWave[] = {
     {"点击外侧*按钮*，释放*职业技能*，*拖动*技能轮盘，选择更多技能。", true},  // for the waves from the second one on
     {"会长加油！*击败王城主*，我们就能称霸王城了！！", true},
-    {"不好！*沃玛教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
+    {"不好！*黑水教主*携带一众恶魔攻城了。留得青山在不怕没柴烧。会长我们快撤！", true}};
 
 bool hasSkillsOnWheel() {
   return std::ranges::any_of(heroSkills->slots, [](const auto& slot) { return slot.first > attackSlot && slot.second; });
@@ -50,7 +50,7 @@ class HeroStory : public Page {
     listen(autoFightChanged, [this] {
       fight.leadOn(autoFight->on);
       if (!g_getPlayerFightStatu() && std::exchange(obeys, false)) setAutoFight(true);
-      if (autoFight->on && step + 1 == std::size(firstSteps)) tipRead();  // he has done what the last tip asks for
+      if (autoFight->on && step + 1 == std::size(firstSteps)) tipRead(), obeys = false;  // he has done what the last tip asks for
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
@@ -72,12 +72,13 @@ class HeroStory : public Page {
 
   // Shows the next of the first tips. After the last one, the hero begins to fight automatically.
   void tipRead() {
-    if (step + 1 < std::size(firstSteps)) return show(firstSteps[++step]);
+    if (step + 1 < std::size(firstSteps)) {
+      obeys = ++step + 1 == std::size(firstSteps);
+      return show(firstSteps[step]);
+    }
     leavesSight(*widget("tip"));  // taps there are ignored for a moment, since the player may tap once more
     hide({"tip"});
-    if (step++ >= std::size(firstSteps) || g_getPlayerFightStatu()) return;
-    setAutoFight(true);
-    obeys = true;
+    if (step++ < std::size(firstSteps)) setAutoFight(true);
   }
 
   void tellOf(int wave) {

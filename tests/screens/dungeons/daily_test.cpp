@@ -1,8 +1,10 @@
 // Elite stages and daily dungeons.
 #include "adventure.h"
 #include "base/roles.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
@@ -112,6 +114,29 @@ TEST_F(Daily, WhoLogsOutOfARunIsPaidTheNextDayTooAndBeginsAnew) {
   send_msg_20_101(DTT_SOUL);
   pass(1);
   EXPECT_EQ(dailyRun->nowwave, 0);
+}
+
+TEST_F(Daily, WhoFightsPastMidnightTakesNothingFromTheNewDay) {
+  earnIn(DTT_SOUL);
+  useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+  const std::int64_t before = dailyRun->prizeungot;
+  ASSERT_TRUE(soon(60, [&] { return dailyRun->prizeungot > before; }));
+  send_msg_7_35();
+  pass(1);
+  send_msg_20_101(DTT_SOUL);
+  pass(1);
+  EXPECT_EQ(dailyRun->nowwave, 0);
+}
+
+TEST_F(Daily, TheGoldDungeonCountsThoseOfEachClassWhoStandThere) {
+  earnIn(DTT_GOLD);
+  for (int killed = dailyRun->killed; killed < 8; killed = dailyRun->killed) {
+    ASSERT_TRUE(soon(60, [&] { return dailyRun->killed > killed; }));
+    std::vector<int> there;
+    for (const auto& monster : PlayerPool.getAllMonsterInScreen())
+      if (monster->alive()) there.push_back(monster->crettypeid);
+    if (!there.empty()) EXPECT_THAT(dailyRun->monsters, testing::UnorderedElementsAreArray(there));
+  }
 }
 
 TEST_F(Daily, WhatARunHasEarnedWaitsWhileHeIsAtAMatchOnAnotherServer) {
@@ -250,6 +275,11 @@ TEST_F(Daily, EliteChallengesAreCountedAndMoreCanBeBought) {
   pass(0.5f);
   EXPECT_EQ(left(), most);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 50);
+
+  constexpr int highest = 10;
+  alter(*player, [](PracticeCharacter& character) { character.vip = highest; });
+  pass(1.2f);
+  EXPECT_EQ(VIP_RightTimes->at(VIP_RIGHT::VR_HERO_TIME).nMaxTimes, mydb_vipconfig_tbl[highest]["英雄副本次数"]);
 }
 
 TEST_F(Daily, AnItemLeadsToTheStagesThatDropIt) {

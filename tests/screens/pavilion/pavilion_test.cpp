@@ -7,6 +7,7 @@
 #include "client.h"
 #include "engine/sound.h"
 #include "player.h"
+#include "practice/strikes.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
@@ -374,6 +375,17 @@ TEST_F(Pavilion, WavesPayOnceAndTheirRewardsAreSummedUp) {
   pass(10.5f);
   EXPECT_FALSE(isOpen("DefendReward"));
   EXPECT_FALSE(isOpen("DefendMapUI")) << "the hero is back";
+}
+
+TEST_F(Pavilion, EachWavePaysHoweverFastItFalls) {
+  createRoom();
+  tap(start);
+  tap(ok);
+  soon(90, [] {
+    for (const auto& monster : PlayerPool.getAllMonsterInScreen()) strikes(heroAsFighter(*player), monster->id, 10'000);
+    return isOpen("DefendReward");
+  });
+  EXPECT_EQ(defendRewards->size(), 10U);
 }
 
 TEST_F(Pavilion, WhoFallsInTheFirstWaveReadsWhyItBringsNothing) {

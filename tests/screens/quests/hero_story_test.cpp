@@ -88,6 +88,15 @@ TEST_F(Story, WhoFollowsTheLastTipIsNotToldAgainAndCanStop) {
   EXPECT_FALSE(g_getPlayerFightStatu());
 }
 
+TEST_F(Story, TheTapThatTheLastTipAsksForNeverEndsTheFight) {
+  constexpr Tag automatic = "fights";
+  tap(automatic);
+  for (int tips = 0; tips < 3; ++tips) readOn();
+  pass(3);
+  tap(automatic);
+  EXPECT_TRUE(g_getPlayerFightStatu());
+}
+
 TEST_F(Story, AnArrowShowsTheWayUntilSomebodyComes) {
   const HeroRecord& hero = *PlayerPool.getHero();
   EXPECT_TRUE(hero.dirArrow);

@@ -287,7 +287,7 @@ TEST_F(NpcTalk, AFlightIsOfferedOnceThePlayerHasClosedHisBag) {
 }
 
 TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
-  constexpr int steward = 52103, ferryman = 52105;
+  constexpr int guide = 53019, ferryman = 52105;
   const auto hear = [](int npc, const char* name) {
     g_FindNPCandOpenPanel(npc);
     for (int second = 0; second < 60 && roadAhead(); ++second) pass(1);
@@ -295,12 +295,12 @@ TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
     EXPECT_TRUE(reads(std::string(name) + "：")) << name;
   };
   MissionInfo->Switch_AutoMission_MainLine();
-  hear(steward, "仓库 管事");
+  hear(guide, "引导员");
   hear(ferryman, "渡口 老翁");
   EXPECT_EQ(MissionInfo->quests.front().nActionType, QUESTNEW) << "he hasn't answered";
   tap(act);
   for (int second = 0; second < 30 && !isOpen("MissionNPC"); ++second) pass(1);
-  EXPECT_TRUE(reads("仓库 管事：")) << "his main quest goes on";
+  EXPECT_TRUE(reads("引导员：")) << "his main quest goes on";
 }
 
 TEST_F(NpcTalk, HisMainQuestWaitsWhileHeReadsWhatAGuardOffers) {

@@ -1,6 +1,7 @@
 #include "base/roles.h"
 #include "client.h"
 #include "screens/start.h"
+#include "state/skills.h"
 
 namespace {
 
@@ -27,13 +28,24 @@ TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
     tap("点击继续");
     pass(1);
   }
-  // The player only watches. His hero neither dies nor stays here for ever.
+  // The player only watches what the tips tell. His hero neither dies nor stays here for ever.
+  const auto comes = [](const char* name) {
+    return std::ranges::any_of(PlayerPool.getAllMonsterInScreen(), [name](const auto& role) { return role->fullname == name; });
+  };
+  ASSERT_TRUE(until([] { return reads("释放职业技能"); }, 100));
+  EXPECT_TRUE(skillInSlot(attackSlot + 1));
+  ASSERT_TRUE(until([] { return reads("击败王城主"); }, 100));
+  EXPECT_TRUE(until([&] { return comes("王城主"); }, 5));
+  ASSERT_TRUE(until([] { return reads("黑水教主"); }, 100));
+  EXPECT_TRUE(until([&] { return comes("黑水教主"); }, 5));
   constexpr int mainCity = 1006;
   ASSERT_TRUE(until([] { return Map_GetNowMapData().MapID == mainCity; }, 400));
   EXPECT_GT(PlayerPool.getHero()->nNowHp, 0);
   ASSERT_TRUE(until([] { return reads("开始旅程"); }, 5));
   tap("开始旅程");
   EXPECT_TRUE(until([] { return reads("接受任务"); }, 30));
+  EXPECT_TRUE(reads("引导员："));
+  EXPECT_FALSE(skillInSlot(attackSlot + 1)) << "he still has to learn what he has tried";
 }
 
 }  // namespace
