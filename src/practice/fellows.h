@@ -34,6 +34,7 @@ class Fellows {
   void heal(double percent);  // teammates who still stand
   const Fellow* find(int role) const;
   bool empty() const { return all.empty(); }
+  int size() const { return static_cast<int>(all.size()); }
 
  private:
   Player& player;

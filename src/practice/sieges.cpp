@@ -11,6 +11,7 @@
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/fellows.h"
 #include "practice/finds.h"
 #include "practice/guild.h"
 #include "practice/people.h"
@@ -36,18 +37,11 @@ constexpr int vein = 52627;                                               // an 
 
 constexpr const char* guilds[] = {"听雪楼", "九州盟", "问剑山庄", "凌霄殿", "烟雨楼"};
 
-constexpr int guardSeconds = 60;  // how long each guard of the hero's guild withstands the others while the hero is away
-
-// Keys of what is saved for a day of a war, besides the points. Times are in seconds.
+// Keys of what is saved for a day of a war, besides the points.
 enum KeptOfWar {
   isDecidedToday = -3,
-  holder = -4,        // the guild that holds the castle; 0: nobody has come yet
-  heldSince = -5,     // since 1970
-  guards = -6,        // people who hold it for that guild
-  turn = -7,          // the time of the siege at which the clock has last given the castle to a guild
-  stayed = -8,        // how long the hero has taken part
-  lastThere = -9,     // when the hero has last been there, since 1970
-  lastFollowed = -10  // when the others' points were last counted, since 1970
+  stayed = -4,       // how many seconds the hero has taken part
+  lastFollowed = -5  // when the others' points were last counted, in seconds since 1970
 };
 
 // What the hero's last siege has decided until the next one begins: the guild that rules the city, and since when. `since` and
@@ -117,16 +111,18 @@ class Wars {
     player.reply(told);
   }
 
-  // Takes the hero to a war, which has gone on since he was there earlier today.
+  // Takes the hero to a war, which has gone on since he was there earlier today. Who is there already would lose the castle or
+  // escape from his foes by coming anew.
   void join(int map) {
+    if (player.at.mapId == map) return;
     war = map;
     streak = 0;
     scores.clear();
     guildScores.clear();
     joinedAt = runTime() - kept()[stayed];
     event = 0;
+    holder = 0;  // whoever leaves a siege has lost the castle
     followRound();
-    if (isOurs() && kept()[lastThere]) countAbsence();
     if (maps::isCastle(map)) followClock();
     int place = 0;
     const auto add = [&](std::vector<Score>& all, const std::string& name) {
@@ -151,7 +147,6 @@ class Wars {
     followRound();
     if (maps::isCastle(war)) followClock();
     kept()[stayed] = static_cast<int>(runTime() - joinedAt);
-    kept()[lastThere] = static_cast<int>(server.time());
     if (left() <= 0 || (isOurs() && heldFor() >= victorySeconds)) return end();
     if (!hasBegun()) return tell();
     followOthers();
@@ -166,13 +161,13 @@ class Wars {
   void countKill() {
     if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
     gains(own());
-    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --kept()[guards] == 0) take(guildOf(player).id, server.time());
+    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --guards == 0) take(guildOf(player).id, runTime());
     tell();
     if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
   void countFall() { streak = 0; }
   void countDeath() {
-    if (isAtWar() && isOurs() && --kept()[guards] == 0) take(rival(), server.time());
+    if (isAtWar() && isOurs() && --guards == 0) take(holder == homeGuild ? firstGuild : homeGuild, runTime());
     tell();
   }
   // Who comes to a siege in peace fights there for his guild, or against everybody without one.
@@ -194,8 +189,7 @@ class Wars {
 
   void tell() {
     if (scores.empty()) return;  // the hero hasn't joined a war in this visit
-    const int passed = static_cast<int>(runTime() - joinedAt);
-    if (maps::isCastle(player.at.mapId)) tellSiege(passed);
+    if (maps::isCastle(player.at.mapId)) tellSiege();
     if (player.at.mapId == maps::nightField) tellNight();
     if (player.at.mapId == maps::starMine)
       for (const int type : {0, 1}) tellMine(type);
@@ -232,10 +226,10 @@ class Wars {
   // A hero who has stayed until the end gets the announced prizes, once a day.
   void end() {
     const bool isDecidedNow = maps::isCastle(war) && !std::exchange(kept()[isDecidedToday], 1);
-    if (isDecidedNow) tellAll(nameOf(kept()[holder]) + "赢得了王城！");
+    if (isDecidedNow) tellAll(nameOf(holder) + "赢得了王城！");
     if (isDecidedNow && war == maps::castle) {
-      const int victor = kept()[holder];
-      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : kept()[heldSince]},
+      const int victor = holder, taken = static_cast<int>(server.time() - heldFor());
+      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : taken},
                          {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)},
                          {ruler, victor}};
       tellCity();
@@ -257,9 +251,8 @@ class Wars {
 
   // --- The castle. Other guilds take it from each other by the clock, the hero's guild by slaying as many people as hold it.
 
-  bool isOurs() { return maps::isCastle(war) && guildOf(player).id && kept()[holder] == guildOf(player).id; }
-  int rival() { return kept()[holder] == homeGuild ? firstGuild : homeGuild; }
-  std::int64_t heldFor() { return server.time() - kept()[heldSince]; }
+  bool isOurs() const { return maps::isCastle(war) && guildOf(player).id && holder == guildOf(player).id; }
+  int heldFor() const { return static_cast<int>(runTime() - heldSince); }
   std::string nameOf(int guild) const {
     const OtherGuild* other = findGuild(guild);
     return other ? other->name : guildOf(player).name;
@@ -267,18 +260,14 @@ class Wars {
   void followClock() {
     const int passed = siegeSeconds - left();
     const int now = passed < lostAfter ? 0 : passed < retakenAfter ? lostAfter : retakenAfter;
-    const bool isNextTurn = std::exchange(kept()[turn], now) != now;
-    if (!isOurs() && (isNextTurn || !findGuild(kept()[holder]))) take(rival(), server.time() - passed + now);
+    const bool isNextTurn = std::exchange(turn, now) != now;
+    if (!isOurs() && (isNextTurn || !findGuild(holder)))
+      take(now == lostAfter ? firstGuild : homeGuild, endsAt - siegeSeconds + now);
   }
-  void countAbsence() {
-    const std::int64_t fallen = (server.time() - kept()[lastThere]) / guardSeconds;
-    if (fallen >= kept()[guards]) take(rival(), kept()[lastThere] + kept()[guards] * guardSeconds);
-    else kept()[guards] -= static_cast<int>(fallen);
-  }
-  void take(int guild, std::int64_t at) {
-    if (std::exchange(kept()[holder], guild)) tellAll(nameOf(guild) + "占领了王城！");
-    kept()[heldSince] = static_cast<int>(at);
-    kept()[guards] = isOurs() ? std::min<int>(std::ssize(guildOf(player).members) + 1, mostGuards) : mostGuards;
+  void take(int guild, double at) {
+    if (std::exchange(holder, guild)) tellAll(nameOf(guild) + "占领了王城！");
+    heldSince = at;
+    guards = isOurs() ? std::min<int>(std::ssize(guildOf(player).members) + 1, mostGuards) : mostGuards;
   }
 
   void tellAll(const std::string& news) {
@@ -288,15 +277,15 @@ class Wars {
     player.reply(told);
   }
 
-  void tellSiege(int passed) {
+  void tellSiege() {
     sieges::SiegeSituation told;
-    const int held = static_cast<int>(heldFor());
-    told.set_clanname(utf2asc(nameOf(kept()[holder])));
-    told.set_guardnum(kept()[guards]);
+    const int held = heldFor();
+    told.set_clanname(utf2asc(nameOf(holder)));
+    told.set_guardnum(guards);
     told.set_owntime(held);
     told.set_wintime(victorySeconds - held);
     told.set_endtime(left());
-    told.set_staytime(passed);
+    told.set_staytime(static_cast<int>(runTime() - joinedAt));
     player.reply(told);
     sort(scores);
     sieges::SiegeKills kills;
@@ -314,7 +303,7 @@ class Wars {
     if (!hasBegun()) {
       sieges::NightGathering told;
       told.set_time(static_cast<int>(std::ceil(beginsAt - runTime())));
-      told.set_players(static_cast<int>(scores.size()));
+      told.set_players(fellowsOf(player).size() + 1);
       return player.reply(told);
     }
     sort(scores);
@@ -357,6 +346,10 @@ class Wars {
   std::vector<Score> scores, guildScores;
   int war = 0, event = 0;  // its map, and its row
   double joinedAt = 0, beginsAt = 0, endsAt = 0;
+  int holder = 0;        // the guild that holds the castle; 0: nobody has come yet
+  double heldSince = 0;  // run time
+  int turn = 0;          // second of the siege at which the clock has last given the castle to a guild
+  int guards = 0;        // people who hold it for that guild
   bool siegeIsOn = false;
   int streak = 0;  // players whom the hero has slain in a row
 };
@@ -372,14 +365,13 @@ const Feature fights{[](Player& player) {
     if (!letsIn(siege)) return Refusal::notOpen;
     if (wars->isOver(map)) return Refusal::wonAlready;
     if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
-    if (player.at.mapId != map) wars->join(map);  // who is there already would lose the castle by coming anew
+    wars->join(map);
     return Refusal::none;
   });
   player.on<sieges::LeaveSiege>([wars](const sieges::LeaveSiege&) { wars->leave(); });
-  player.listen(player.joinsWar, [wars, &player](int war) {
+  player.listen(player.joinsWar, [wars](int war) {
     const auto joined = std::ranges::find(allWars, war, &War::request);
-    // Who is there already would escape from his foes by coming anew.
-    if (joined != std::end(allWars) && joined->map > 0 && joined->map != player.at.mapId) wars->join(joined->map);
+    if (joined != std::end(allWars) && joined->map > 0) wars->join(joined->map);
   });
   player.listen(player.leavesWar, [wars](int) { wars->leave(); });
   player.listen(player.entersMap, [wars] {
