@@ -209,7 +209,7 @@ TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
   tap("仓库 管事");
   pass(1);
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
-  EXPECT_TRUE(isOpen("MissionNPC"));
+  EXPECT_TRUE(isOpen("TownsmanTalk"));
 }
 
 TEST_F(LocalMap, TheHerosArrowIsStillThereWhenItHasBlinkedTwice) {
