@@ -37,9 +37,10 @@ class Battlefield {
 
   void pass() {
     if (!field || player.hero.nnowhp() == 0) return;
-    const Round round = roundOf(std::ranges::find(allWars, field->map, &War::map)->event);
+    const War& war = *std::ranges::find(allWars, field->map, &War::map);
+    const Round round = roundOf(war.event);
     if (round.isOn() && field->mates) changeCamps(static_cast<int>(round.ends - server.time()));
-    if (standing == 0 && runTime() >= comeAt) round.isOn() ? come() : await();
+    if (standing == 0 && runTime() >= comeAt && letsIn(war.event, war.early)) round.isOn() ? come() : await();
   }
   void countFall() {
     if (field && standing > 0 && --standing == 0) comeAt = runTime() + field->rest;

@@ -28,7 +28,7 @@ class Hall {
     state.set_mapgateid(1);
     name(210001, "醉卧长安");
     name(210003, "独孤问天");
-    for (const auto& [boss, slain] : firsts) name(boss, player.character.name);
+    for (const auto& [boss, slain] : bosses) name(boss, player.character.name);
     if (int& given = player.character.grown["demon tickets"][0]; !std::exchange(given, 1))
       give(player.character, {ticket, fromBefore(player.character, 6)});
   }
@@ -51,9 +51,8 @@ class Hall {
   void slain(int monster) {
     const bool inHall = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::demonHall;
     if (std::ranges::count(demonBosses, monster)) {
-      if (!name(monster, player.character.name)) return;
-      firsts[monster] = 1;
-      reward(player, stacksOf(mydb_boss_tbl[monster]["全服首杀奖励"]));
+      bosses[monster] = 1;
+      if (name(monster, player.character.name)) reward(player, stacksOf(mydb_boss_tbl[monster]["全服首杀奖励"]));
     } else if (inHall && energy() < globalValue(Global::weaponEnergyPerDay)) {
       energy() += energyOfMonster;
       reward(player, {{GRT_WEAPONENERGY, energyOfMonster}});
@@ -65,18 +64,19 @@ class Hall {
 
  private:
   int& energy() const { return doneToday(player.character, "god weapon energy")[0]; }
-  // Names the first player who has slain a boss. Returns false if somebody had slain it before.
+  // Names the player who has slain a boss last. Returns false if somebody had slain it before.
   bool name(int boss, const std::string& killer) {
-    for (const events::DemonHall::Killer& known : state.bossfbinfo())
-      if (known.monsterid() == boss) return false;
-    events::DemonHall::Killer& first = *state.add_bossfbinfo();
-    first.set_monsterid(boss);
-    first.set_playername(utf2asc(killer));
-    return true;
+    auto& all = *state.mutable_bossfbinfo();
+    const auto known = std::ranges::find(all, boss, &events::DemonHall::Killer::monsterid);
+    const bool isFirst = known == all.end();
+    events::DemonHall::Killer& last = isFirst ? *all.Add() : *known;
+    last.set_monsterid(boss);
+    last.set_playername(utf2asc(killer));
+    return isFirst;
   }
 
   Player& player;
-  std::map<int, int>& firsts = player.character.grown["demon hall"];  // the bosses that the hero was the first to slay
+  std::map<int, int>& bosses = player.character.grown["demon hall"];  // those that the hero has slain
   events::DemonHall state;
 };
 

@@ -9,6 +9,7 @@
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
+#include "practice/changes.h"
 #include "practice/daily_tasks.h"
 #include "practice/money.h"
 #include "practice/rights.h"
@@ -57,6 +58,8 @@ class Dungeons {
     for (const auto& [stage, difficulty] : character.stages) add(all, stage, difficulty);
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
+    tellWhenever(
+        player, [this] { return character.vip; }, [this] { tellEliteTimes(); });
   }
   void tellTimes() {
     tellEliteTimes();

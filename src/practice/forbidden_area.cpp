@@ -29,7 +29,8 @@ class ForbiddenArea {
   }
 
   Refusal enter() {
-    const TableRow row = mydb_bossjindi_tbl[cleared() + 1];
+    const int next = cleared() + 1;
+    const TableRow row = mydb_bossjindi_tbl[next];
     if (!row || player.character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
@@ -41,20 +42,21 @@ class ForbiddenArea {
     player.takenTo(hall, entranceOf(hall));
     player.monsterAppears(boss = row["BOSSid"], player.at.cell, 1);
     endsAt = runTime() + mydb_instanceinfo_tbl[row["挂接副本的id"]]["副本时间|TimeLong"] / 1000;
-    dungeons::InFloor floor;
-    floor.set_kind(IST_BOSSFORBID);
-    floor.set_floor(cleared() + 1);
-    player.reply(floor);
+    dungeons::InFloor told;
+    told.set_kind(IST_BOSSFORBID);
+    told.set_floor(floor = next);
+    player.reply(told);
+    day = today();
     return Refusal::none;
   }
 
   void countKill(int monster) {
     if (player.at.mapId != hall || monster != boss) return;
     boss = 0;
-    ++cleared();
-    reward(player, stacksOf(mydb_bossjindi_tbl[cleared()][columnOfClass("战士物品奖励", player.character.job)]));
+    if (day == today()) ++cleared();  // a floor that was entered yesterday takes nothing from today's
+    reward(player, stacksOf(mydb_bossjindi_tbl[floor][columnOfClass("战士物品奖励", player.character.job)]));
     constexpr int restOnTheLast = 120;
-    if (!mydb_bossjindi_tbl.has(cleared() + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
+    if (!mydb_bossjindi_tbl.has(floor + 1)) endsAt = std::min(endsAt, runTime() + restOnTheLast);
     tell();
     tellEnd(true);
   }
@@ -90,7 +92,8 @@ class ForbiddenArea {
 
   Player& player;
   double endsAt = 0;
-  int boss = 0;
+  int floor = 0, boss = 0;
+  int day = 0;  // on which the hero has entered the floor
 };
 
 const Feature forbiddenArea{[](Player& player) {

@@ -102,7 +102,7 @@ class MartialContest : public Contest {
     player.takenTo(court, entranceOf(court));
     fighters = {{"沐晚晴", 2}, {"云中鹤影", 1},           {"顾长风", 1}, {"青丘月", 2}, {"楚狂人", 1},
                 {"苏幕遮", 2}, {player.character.name, 1}};
-    opened = roundOf(OA_FightDebate).starts;
+    round = roundOf(OA_FightDebate);
     beganAt = server.time();
     blue = red = crystal;
     begin(OA_FightDebate, court);
@@ -122,13 +122,18 @@ class MartialContest : public Contest {
       sendRival();
     }
     tell();
-    over = red <= 0;
+    over = red <= 0 || server.time() >= round.ends;
     if (!over) return;
     won() = signedUpUntil(player.character);
-    const std::vector<Stack> prize{{items::nineTurnsPotion, 2}, {items::dragonChest, 1}, consolation()};
+    const bool isVictory = red < blue;  // once the time is up, the crystal that is less damaged wins
+    std::vector<Stack> prize{consolation()};
+    if (isVictory) prize.push_back({items::nineTurnsPotion, 2});
+    constexpr int honoured = 3;  // the first in the ranking
+    if (std::ranges::find(fighters, player.character.name, &Fighter::name) - fighters.begin() < honoured)
+      prize.push_back({items::dragonChest});
     reward(player, prize);
     events::ContestEnds ends;
-    ends.set_win(true);
+    ends.set_win(isVictory);
     ends.set_prize(prizeText(prize, ';'));
     player.reply(ends);
   }
@@ -153,7 +158,7 @@ class MartialContest : public Contest {
     std::ranges::stable_sort(fighters, std::greater(), &Fighter::kills);
     events::ContestKills told;
     told.set_playsec(static_cast<int>(std::max<std::int64_t>(beganAt + preparation - server.time(), 0)));
-    told.set_opentime(opened);
+    told.set_opentime(round.starts);
     int points[3]{};
     for (const Fighter& fighter : fighters) {
       auto& line = *told.add_info();
@@ -177,7 +182,8 @@ class MartialContest : public Contest {
   int& won() { return player.character.grown["martial contest"][1]; }  // when the last round that the hero has won ends
 
   std::vector<Fighter> fighters;
-  std::int64_t opened = 0, beganAt = 0;  // for everybody, and for the hero
+  Round round;
+  std::int64_t beganAt = 0;  // for the hero
   int blue = 0, red = 0;
 };
 

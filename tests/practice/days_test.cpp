@@ -238,6 +238,12 @@ TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
   EXPECT_GT(area.nNowFloors, 0);
   passMidnight();
   EXPECT_EQ(area.nNowFloors, 0);
+  send_msg_20_3(IST_BOSSFORBID);
+  pass(1);
+  passMidnight();
+  player->slays(mydb_bossjindi_tbl[1]["BOSSid"]);
+  pass(0.2f);
+  EXPECT_EQ(area.nNowFloors, 0) << "he had entered that floor the day before";
 }
 
 TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {

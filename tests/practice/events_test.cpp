@@ -241,7 +241,8 @@ TEST_P(EveryEvent, IsFoughtPaidAndOverTheNextDay) {
   const auto isGained = [this](const Stack& prize) { return gained.contains(prize.item); };
   const bool isLoot = !*end && !isWar && gained.size() > 2;  // what monsters leave differs, other prizes are certain
   EXPECT_TRUE(promised.empty() || isLoot || std::ranges::any_of(promised, isGained));
-  for (const int item : untold) ADD_FAILURE() << "nobody has told him of " << itemName(item);
+  for (const int item : untold)  // the page of a result covers the news of what he finds meanwhile
+    if (!*end || std::ranges::count(promised, item, &Stack::item)) ADD_FAILURE() << "nobody has told him of " << itemName(item);
 
   waitForRound();
   enter();

@@ -1,6 +1,7 @@
 // Fights in the practice world, with the player's taps.
 #include <functional>
 #include <limits>
+#include <optional>
 #include <set>
 
 #include "base/messages.h"
@@ -44,6 +45,7 @@
 #include "state/items.h"
 #include "state/jialan.h"
 #include "state/known_items.h"
+#include "state/martial_contest.h"
 #include "state/potions.h"
 #include "state/quests.h"
 #include "state/skills.h"
@@ -461,6 +463,24 @@ TEST_F(Fights, AgainstPlayersHeOnlyBeginsWhenThePlayerDoes) {
     ASSERT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town; }));
     heal();
   }
+}
+
+TEST_F(Fights, TheMartialContestEndsOnTimeThoughBothCrystalsStand) {
+  useHourOf(OA_FightDebate);
+  useTestClock(static_cast<double>(server.time()) + secondsLeft(OA_FightDebate) - 40);
+  signedUpUntil(player->character) = std::numeric_limits<int>::max();
+  send_msg_21_17(true);
+  EXPECT_TRUE(soon(50, [] { return isOpen("FightDebate_End"); }));
+}
+
+TEST_F(Fights, WhoComesWhenTheMartialContestIsNearlyOverHasNotWonIt) {
+  useHourOf(OA_FightDebate);
+  useTestClock(static_cast<double>(server.time()) + secondsLeft(OA_FightDebate) - 10);
+  signedUpUntil(player->character) = std::numeric_limits<int>::max();
+  std::optional<bool> outcome;
+  const Listening told = martialContestOver.listen([&](bool won, const std::string&) { outcome = won; });
+  send_msg_21_17(true);
+  EXPECT_TRUE(soon(20, [&] { return outcome == false; }));
 }
 
 TEST_F(Fights, ByHimselfHeChallengesNoBossThatIsAboveHimButStrikesBack) {

@@ -34,8 +34,10 @@ constexpr HostedPage pages[] = {{UI_AcrossServer_Project, CloseUI_AcrossServer_P
                                 {UI_WolongVilla_Main, CloseUI_WolongVilla_Main}};
 
 Tab presentTab() {
-  if (contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus)) return arena;
-  return ActivityState->IsOpenwolongVillaActivity() ? villa : ridge;
+  const bool arenaIsOpen = contestIsOpen(OA_OneVOne) || contestIsOpen(OA_ThreeVersus);
+  const int announced = ActivityState->nowActivity();
+  if (arenaIsOpen && (announced == OA_OneVOne || announced == OA_ThreeVersus)) return arena;
+  return ActivityState->IsOpenwolongVillaActivity() ? villa : arenaIsOpen ? arena : ridge;
 }
 
 class AcrossServer_Slot : public Page {

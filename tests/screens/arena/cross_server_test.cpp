@@ -61,10 +61,10 @@ TEST_F(CrossServer, TheHubOpensOnWhatIsRunning) {
   findScreen("AcrossServer_Slot")->close();
   EXPECT_FALSE(isOpen("WolongVilla_Main") || isOpen("OneVOne_Main"));
 
-  serverIsOpenFor(globalValue(Global::serverDaysWithoutContests));
   ActivityState->crossServer = {BS_AT_WOLONGVILLA};
   openHub();
-  EXPECT_TRUE(isOpen("WolongVilla_Main"));
+  EXPECT_TRUE(isOpen("WolongVilla_Main")) << "it closes soon";
+  serverIsOpenFor(globalValue(Global::serverDaysWithoutContests));
   tap("跨服竞技");
   EXPECT_TRUE(reads("距离活动开启还剩1天"));
   EXPECT_FALSE(isOpen("OneVOne_Main"));
@@ -360,6 +360,9 @@ TEST_F(CrossServer, OnMondayTheRewardOfTheLastSeasonWaits) {
   pass(2);
   EXPECT_TRUE(OneVOneInfo->bPrize);
   EXPECT_EQ(OneVOneInfo->nLastIndex, OneVOneInfo->nIndex);
+  useTestClock(server.time() + 7 * 24 * 60 * 60);
+  pass(2);
+  EXPECT_TRUE(OneVOneInfo->bPrize) << "he hasn't fought since";
 }
 
 TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {

@@ -141,6 +141,10 @@ TEST_F(DemonHallTest, ComingFromTheKeeperHeFightsInTheBossesRoom) {
   pass(1);
   ASSERT_EQ(Map_GetNowMapData().MapID, 16101);
   EXPECT_TRUE(autoFight->on);
+  EXPECT_TRUE(reads("上次击杀者：醉卧长安"));
+  player->slays(demonBosses[0]);
+  pass(0.2f);
+  EXPECT_TRUE(reads("上次击杀者：" + hero->strName));
 }
 
 TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {

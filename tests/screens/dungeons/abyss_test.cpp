@@ -132,6 +132,8 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   send_msg_2_134(BS_AT_JIALAN);
   pass(1);
   ASSERT_TRUE(isOpen("JiaLan_Inside"));
+  pass(static_cast<float>(jialan->bossBornTime) + 0.5f);
+  EXPECT_EQ(PlayerPool.getAllMonsterInScreen().size(), 2u) << "they come when the countdown ends";
   setAutoFight(true);
   ASSERT_TRUE(soon(120, [] { return jialan->tokenNum > 0; }));
   setAutoFight(false);
