@@ -70,6 +70,7 @@ class BossLairs {
   // Every slain monster feeds the ancient bosses. They wake when there have been enough, and sleep again once they are slain.
   void countKill(int monster) {
     if (monster == hurt) hurt = 0;
+    dealt.erase(monster);
     if (bossKind(monster) == illusionBoss && prizesHad() < prizesPerDay) {
       ++prizesHad();
       reward(player, {{GRT_MERIT, 5000}});
@@ -113,7 +114,8 @@ class BossLairs {
   }
   // On a floor of the illusion realm or the dark hall, the hero is at its boss at once, whichever way the hero came.
   void entered() {
-    lair = 0;
+    lair = hurt = 0;
+    dealt.clear();  // the monsters of the map are new, too
     staysUntil = never;
     player.isInShamRoom = false;
     for (const TableRow row : mydb_boss_tbl)
@@ -139,20 +141,22 @@ class BossLairs {
     player.reply(logic::OnBossMap());
   }
 
-  // Tells the damage that the hero and each other player have dealt to the boss.
+  // Tells the damage that the hero and each other player have dealt to the boss that the hero fights.
   void countWound(int monster, const Blow& blow) {
     if (!mydb_boss_tbl.has(monster)) return;
-    if (std::exchange(hurt, monster) != monster) dealt.clear();
     const Fellow* const fellow = fellows.find(blow.attacker);
     const std::string own = player.hero.fullname();
-    dealt[fellow ? utf2asc(fellow->who->name) : own] += blow.damage;
+    std::map<std::string, std::int64_t>& all = dealt[monster];
+    all[fellow ? utf2asc(fellow->who->name) : own] += blow.damage;
+    if (!fellow || !hurt) hurt = monster;
+    if (monster != hurt) return;
     logic::BossDamage told;
     const auto describe = [](logic::BossDamage::Player& player, const std::string& name, std::int64_t damage) {
       player.set_szname(name);
       player.set_damage(damage);
     };
-    describe(*told.mutable_myinfo(), own, dealt[own]);
-    for (const auto& [name, damage] : dealt)
+    describe(*told.mutable_myinfo(), own, all[own]);
+    for (const auto& [name, damage] : all)
       if (damage > 0) describe(*told.add_infos(), name, damage);
     told.set_bossid(monster);
     player.reply(told);
@@ -299,7 +303,7 @@ class BossLairs {
   bool seesIt = false;
   double staysUntil = never;
   int hurt = 0;
-  std::map<std::string, std::int64_t> dealt;  // to the boss that the hero has hurt last, by the names of the players
+  std::map<int, std::map<std::string, std::int64_t>> dealt;  // to each boss, by the names of the players
   Fellows& fellows = fellowsOf(player);
   double announcedAt = runTime();
 };

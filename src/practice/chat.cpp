@@ -26,7 +26,7 @@ constexpr Remark remarks[] = {
     {3, world, "主城有人一起打黑风寨吗？来个道士/:02"},
     {4, guild, "行会BOSS喂得差不多了，今晚一起打/:11"},
     {5, world, "刚到手的{物品}，有人要吗？带价密我"},
-    {nobody, pubSys, "醉卧长安在魔影洞击败了【赤炎魔君】，获得稀世珍宝！"},
+    {nobody, pubSys, "沐晚晴在幽冥洞击败了【九幽骨龙】，获得稀世珍宝！"},
     {1, nearby, "这边的花开得真好看/:16"},
     {7, world, "新人求带，我很听话的/:05"},
     {3, world, "练级的来{地点}，人多经验多"},
@@ -37,7 +37,7 @@ constexpr Remark remarks[] = {
     {9, whispered, "大侠，改天一起去练级呀/:06"},
     {1, guild, "记得去领每日俸禄，别忘了"},
     {4, world, "落雁坡的响马又多起来了，走镖的小心些"},
-    {nobody, pubSys, "青丘月将【破军神刀】强化到了+20，锋芒毕露！"},
+    {nobody, pubSys, "独孤问天将【破军神刀】强化到了+20，锋芒毕露！"},
     {8, nearby, "挂机去了，有事喊我/:03"},
     {0, world, "想上榜的先把全身强化凑齐，别光顾着武器"},
     {5, guild, "仓库里放了几件用不上的装备，自己拿"},
@@ -137,9 +137,10 @@ class Talk {
     if (next.person == nobody || hears(people[next.person], next.channel)) say(next);
   }
   bool hears(const Person& person, int channel) const {
-    return channel == team    ? isTeammate(player, person.name)
-           : channel == guild ? isGuildmate(player, person.name) && !isAway(person)
-                              : !isAway(person);
+    return channel == team     ? isTeammate(player, person.name)
+           : channel == guild  ? isGuildmate(player, person.name) && !isAway(person)
+           : channel == nearby ? bool(roleOf(person.name))
+                               : !isAway(person);
   }
   const Person* someoneWhoHears(int channel) const {
     for (std::size_t i = 0; i < std::size(people); ++i)

@@ -103,6 +103,10 @@ const Feature companions{[](Player& player) {
   eachLevel(player, [&player] { tryFashion(player); });
   tellWhenever(
       player, [&player] { return fashion.rules.lasts(levelsOf(player, fashion)); }, [&player] { tellStrength(player); });
+  watch(player, [&player] {  // the robe goes with the trial
+    std::map<int, int>& levels = levelsOf(player, fashion);
+    if (!fashion.rules.lasts(levels) && std::exchange(levels[shownFashion], 0)) tellGrown(player, fashion);
+  });
   startGrowing(player, partner,
                {{0, 16},
                 {gathered, 40},

@@ -47,12 +47,14 @@ void tellInsurance(Player& player) {
 void losePiece(Player& player, std::string_view killer) {
   std::vector<ItemRecord> worn;
   for (const auto& [id, item] : player.character.items)
-    if (item.btLocation == LocationType::EQUIP && Insurance::costOf(item)) worn.push_back(item);
+    if ((item.btLocation == LocationType::EQUIP || item.btLocation == LocationType::KINGCAST) && Insurance::costOf(item))
+      worn.push_back(item);
   if (worn.empty()) return;
   ItemRecord piece = anyOf(worn);
   const int cost = static_cast<int>(*Insurance::costOf(piece));
   std::map<int, int>& kept = insuranceOf(player);
-  const bool saved = kept[placeOf(piece.dwBaseID)->position] && kept[fund] >= cost;
+  const int firstPosition = piece.btLocation == LocationType::KINGCAST ? Insurance::kingPositions : 0;
+  const bool saved = kept[firstPosition + placeOf(piece.dwBaseID)->position] && kept[fund] >= cost;
   if (saved) {
     kept[fund] -= cost;
   } else {
@@ -62,7 +64,7 @@ void losePiece(Player& player, std::string_view killer) {
   }
   std::vector<std::string>& lines = remembered<Log>(player.character.id).lines;
   const std::string_view map = mydb_mapinfo_tbl[player.at.mapId]["MapName"].text();
-  lines.insert(lines.begin(), lineOf(map, killer, saved ? "投保资金保住了" : "掉落", itemName(piece.dwBaseID)));
+  lines.insert(lines.begin(), lineOf(map, killer, saved ? "投保资金保住了" : "掉落", itemName(piece)));
   tellInsurance(player);
 }
 

@@ -20,28 +20,25 @@ namespace {
 
 constexpr double turn = 0.5;
 constexpr int stepsPerTurn = 2;
-constexpr int killingCosts = 400, redFrom = 2400;  // PK value
+constexpr int killingCosts = 400;  // PK value
 constexpr double greySeconds = 60, waits = 180;
 constexpr int foesInWar = 2;
 
 struct Passer {
   int map;
   const char* name;
-  int infamy = Role::honest;
 };
 constexpr Passer passers[] = {
-    {maps::mainCity, "云中鹤影"},      {maps::mainCity, "沐晚晴"},
-    {maps::mainCity, "一剑霜寒"},      {maps::mainCity, "青丘月"},
-    {maps::mainCity, "小桥流水"},      {maps::mainCity, "顾长风"},
-    {maps::mainCity, "红袖添香"},      {maps::trainingField, "初入江湖"},
-    {maps::castle, "云中鹤影"},        {maps::castle, "楚狂人"},
-    {maps::castle, "苏幕遮"},          {maps::castle, "顾长风"},
-    {maps::trainingField, "折柳寄北"}, {maps::trainingField, "剑舞流年", Role::redName},
+    {maps::mainCity, "云中鹤影"},      {maps::mainCity, "沐晚晴"},        {maps::mainCity, "一剑霜寒"},
+    {maps::mainCity, "青丘月"},        {maps::mainCity, "小桥流水"},      {maps::mainCity, "顾长风"},
+    {maps::mainCity, "红袖添香"},      {maps::trainingField, "初入江湖"}, {maps::castle, "云中鹤影"},
+    {maps::castle, "楚狂人"},          {maps::castle, "苏幕遮"},          {maps::castle, "顾长风"},
+    {maps::trainingField, "折柳寄北"}, {maps::trainingField, "剑舞流年"},
 };
 
 struct Walker {
   const Person* who;
-  int usualInfamy = Role::honest;
+  int usualInfamy = who->pkValue >= redFrom ? Role::redName : Role::honest;
   int id = 0;  // as a role on the map; 0 while away
   MapCell at, goal;
   int life = 0;
@@ -133,7 +130,7 @@ class Passers {
       const Person* const who = findPerson(passer.name);
       if (passer.map == place() && !std::ranges::count(meetings, who, &Meeting::who) &&
           !std::ranges::count(walkers, who, &Walker::who))
-        appear(walkers.emplace_back(Walker{who, passer.infamy}), player.at.cell);
+        appear(walkers.emplace_back(Walker{who}), player.at.cell);
     }
   }
 

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <span>
 
 #include "base/classes.h"
 #include "base/roles.h"
@@ -26,12 +25,6 @@
 #include "state/powers.h"
 
 namespace {
-
-// The players whom the rankings list beside the hero.
-std::span<const Person* const> champions() {
-  constexpr std::size_t ranked = 20;
-  return std::span(everybody()).first(ranked);
-}
 
 void tellRechargeLeaders(Player& player) {
   ranking::RankRecord told;
@@ -59,13 +52,15 @@ void tellRanking(Player& player, int type) {
     info.set_job(ofJob);
     info.set_value(value);
   };
-  for (const Person* champion : champions())
+  for (const Person* champion : everybody())
     add(idOf(*champion), champion->name, guildNameOf(player, *champion), champion->job,
         byLevel ? champion->level : champion->power());
   const PracticeCharacter& own = player.character;
   add(own.id, own.name, asc2utf(player.hero.szclanname()), own.job, byLevel ? own.level : fightPower(own));
   std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),
                    [](const auto& a, const auto& b) { return a.value() > b.value(); });
+  constexpr int ranked = 100;
+  if (const int more = told.info_size() - ranked; more > 0) told.mutable_info()->DeleteSubrange(ranked, more);
   player.reply(told);
 }
 
@@ -142,14 +137,14 @@ namespace {
 
 // If a person is on the hero's map, adds the role's id to the record, and tells the role's statuses.
 void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
-  const auto& inView = PlayerPool.playerList;
-  const auto role = std::ranges::find_if(
-      inView, [&](const auto& entry) { return entry.second->pType == Role::player && entry.second->fullname == person.name; });
-  if (role == inView.end()) return;
-  hero.set_id(role->first);
+  const RoleRef<Role> role = roleOf(person.name);
+  if (!role) return;
+  hero.set_id(role->id);
   logic::Buffs states;
-  states.set_id(role->first);
-  for (const auto& [status, seconds] : {std::pair(1001, 0), {1002, 1800}}) {
+  states.set_id(role->id);
+  constexpr int halfAnHour = 1800;
+  const int left = static_cast<int>(halfAnHour - server.time() % halfAnHour);
+  for (const auto& [status, seconds] : {std::pair(1001, 0), {1002, left}}) {
     logic::Buffs::Buff& buff = *states.add_buffs();
     buff.set_statusid(status);
     buff.set_lev(1);
@@ -167,6 +162,7 @@ void show(Player& player, std::int64_t id) {
   const auto tellFeature = [&](FunctionId function, const std::map<int, int>& levels) {
     *strengths.add_features() = grownMessage(function, levels);
   };
+  std::map<int, int> patterns;
   if (!champion) {
     hero = player.hero;
     for (const Growing* feature : everyGrowing())
@@ -174,6 +170,7 @@ void show(Player& player, std::int64_t id) {
         tellFeature(feature->rules.function, levels);
     for (const auto& [itemId, item] : player.character.items)
       if (item.btLocation == LocationType::EQUIP) details.add_worn(item.dwBaseID);
+    patterns = levelsOf(player, battlePatterns);
   } else {
     std::map<int, int> best;
     for (const TableRow row : mydb_item_equip_tbl) {
@@ -188,6 +185,7 @@ void show(Player& player, std::int64_t id) {
     hero.set_job(champion->job);
     hero.set_sex(champion->sex);
     hero.set_dwlevel(champion->level);
+    hero.set_pkvalue(champion->pkValue);
     hero.set_nfighting(champion->power());
     hero.set_dwmaxhp(usualLife(champion->level));
     hero.set_dwmaxmp(24'000 + 300 * champion->level);
@@ -195,7 +193,9 @@ void show(Player& player, std::int64_t id) {
     for (const FunctionId function : {features::mounts, features::innerPower, features::fightSoul, features::meridians})
       tellFeature(function, {{0, champion->level / 10}});
     tellFeature(features::wings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
+    for (const int ofClass : {0, 1, 2}) patterns[ofClass] = champion->level / 10;
   }
+  *details.mutable_patterns() = grownMessage(features::battlePatterns, patterns).levels();
   player.reply(details);
   player.reply(strengths);
 }

@@ -21,7 +21,8 @@ constexpr struct {
               {"顾长风", 1'980},    {"一剑霜寒", 980},  {"红袖添香", 300},   {"小桥流水", 60}};
 
 void tellRanks(Player& player) {
-  std::vector<std::pair<int, std::string>> all{{player.hero.maxbadge(), player.hero.fullname()}};
+  std::vector<std::pair<int, std::string>> all;
+  if (const int own = player.hero.maxbadge()) all.emplace_back(own, player.hero.fullname());
   for (const auto& [name, ingots] : others) all.emplace_back(ingots, utf2asc(name));
   // A hero who has caught up with somebody stands before him, so that something is always missing for the next place.
   std::ranges::stable_sort(all, std::greater(), &std::pair<int, std::string>::first);

@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "practice/guild.h"
 #include "practice/people.h"
@@ -50,4 +49,10 @@ logic::RoleAppears inView(const Player& player, const Person& person, int role, 
   *told.mutable_logicpos() = ::told(at);
   if (constexpr int master = 80; person.level > master) (*told.mutable_follower())[EQUIP_POS_GOD] = 904905;
   return told;
+}
+
+RoleRef<Role> roleOf(std::string_view player) {
+  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+    if (role->fullname == player) return role;
+  return {};
 }

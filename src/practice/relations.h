@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/path.h"
+#include "base/roles.h"
 #include "proto/logic.pb.h"
 
 class Player;
@@ -25,3 +26,4 @@ std::vector<const Person*> strangers(const Player&, std::size_t count, const std
 
 // Returns the message that makes a person appear on the map, unhurt.
 logic::RoleAppears inView(const Player&, const Person&, int role, MapCell);
+RoleRef<Role> roleOf(std::string_view player);  // as the hero sees it; none if this player isn't on his map

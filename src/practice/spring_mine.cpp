@@ -9,6 +9,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
@@ -29,7 +30,9 @@ class Mine {
   void arrive() {
     digging = 0;
     if (!guardComesAt) player.bossesComeAt.erase(guard);  // the guard waits for everybody who has just logged in
-    tellHere();
+    if (player.at.mapId != cave) return;
+    for (const int npc : taken) player.npcLeaves(npc);
+    tell();
   }
   void tellHere() const {
     if (player.at.mapId == cave) tell();
@@ -44,11 +47,12 @@ class Mine {
     return Refusal::none;
   }
   void goOn() {
-    if (taken.size() == oreCount || server.time() > oresComeAt) refresh();
+    if (server.time() > oresComeAt) refresh();
     if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tellHere();
     if (player.hero.nnowhp() == 0) digging = 0;
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});
+    player.npcLeaves(digging);
     taken.insert(std::exchange(digging, 0));
     ++digs();
     tellDigging(0);
@@ -88,17 +92,19 @@ class Mine {
   }
   void tellOffice() const {
     events::MineOffice office;
-    office.set_highestlevel(110);
+    office.set_highestlevel(std::max(player.character.level, everybody().front()->level));
     for (const TableRow row : mydb_duihuan_tbl) (*office.mutable_exchanged())[row.key()] = exchanged()[row.key()];
     player.reply(office);
   }
 
  private:
   void refresh() {
-    taken.clear();
+    const std::set<int> back = std::exchange(taken, {});
     digging = 0;
     oresComeAt = server.time() + secondsUntilOres();
-    if (player.at.mapId == cave) tell(true);
+    if (player.at.mapId != cave) return;
+    for (const int npc : back) player.npcAppears(npc);
+    tell(true);
   }
   std::map<int, int>& exchanged() const { return doneToday(player.character, "ore exchanges"); }
   int& digs() const { return doneToday(player.character, "mine")[0]; }

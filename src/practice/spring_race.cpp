@@ -28,7 +28,7 @@ struct Rival {
   const char* name;
   int pace;  // seconds from one NPC to the next
 };
-constexpr Rival rivals[] = {{"沐晚晴", 22}, {"醉卧长安", 26}, {"青丘月", 31}, {"顾长风", 38}, {"红袖添香", 46}};
+constexpr Rival rivals[] = {{"沐晚晴", 22}, {"云中鹤影", 26}, {"青丘月", 31}, {"顾长风", 38}, {"红袖添香", 46}};
 
 class Race {
  public:

@@ -186,25 +186,26 @@ class Market {
     told.set_dwsrconlyid(idOf(buyer));
     told.set_nlev(buyer.level);
     const std::int64_t worth = worthOf(good.first);
-    told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first).dwBaseID) +
+    told.set_szchatmsg(utf2asc("你摊上的" + itemName(character.items.at(good.first)) +
                                (!worth                 ? "不值得花元宝买"
                                 : good.second <= worth ? "不错，可我今天的元宝花完了，明天再来"
                                                        : "太贵了，" + std::to_string(worth) + "元宝我就买")));
     player.reply(told);
   }
 
-  // A log of trades: for each one, the item, its count and its price.
+  // A log of trades: for each one, the item, its count and its price. The item of a gold weapon is negative.
   using Trades = std::map<int, int>;
   static void note(Trades& trades, const StallGoods& good) {
     constexpr std::size_t most = 30 * 3;
     int place = trades.empty() ? 0 : trades.rbegin()->first + 1;
-    for (const int value : {good.item.dwBaseID, good.item.dwCount, good.costyb}) trades[place++] = value;
+    const int item = good.item.EatLevel ? -good.item.dwBaseID : good.item.dwBaseID;
+    for (const int value : {item, good.item.dwCount, good.costyb}) trades[place++] = value;
     while (trades.size() > most) trades.erase(trades.begin());
   }
   static void recount(const Trades& trades, google::protobuf::RepeatedPtrField<stalls::Good>& told) {
     for (auto value = trades.rbegin(); value != trades.rend();) {
       const int price = value++->second, count = value++->second, item = value++->second;
-      describe({{.dwBaseID = item, .dwCount = count}, price}, *told.Add());
+      describe({{.dwBaseID = std::abs(item), .dwCount = count, .EatLevel = item < 0}, price}, *told.Add());
     }
   }
   static void describe(const StallGoods& good, stalls::Good& told) {

@@ -8,6 +8,7 @@
 #include "base/globals.h"
 #include "base/served.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"
 #include "practice/deeds.h"
@@ -19,6 +20,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/quests.pb.h"
 #include "state/attribute_kinds.h"
+#include "state/companions.h"
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/king_equipment.h"
@@ -120,9 +122,29 @@ static int lowestEnhancement(const PracticeCharacter& character) {
     lowest = std::min(lowest, levelAt(character.enhanced, position));
   return lowest;
 }
+// Returns what suits of the mount's and the fight soul's gear give. Each piece describes its suit in lines like "3件：生命+900".
+static Attributes ofGearSuits(const Items& worn) {
+  Attributes sum;
+  std::map<std::pair<LocationType, int>, int> pieces;
+  for (const ItemRecord& item : worn) {
+    const int suit = suitOrder(item.dwBaseID);
+    if (!suit) continue;
+    const int count = ++pieces[{item.btLocation, suit}];
+    for (const Cell line : Split(mydb_item_base_tbl[item.dwBaseID]["物品下方显示文字|Textbelowtheitem"], "\n")) {
+      const Pieces step = Split(line, "件："), gain = Split(step[1], "+");
+      if (step.size() != 2 || step[0] != count) continue;
+      for (const AttributeKind& kind : everyAttribute()) {
+        const bool isDefence = kind.type >= ATAT_PHYDEF_MAX && kind.type <= ATAT_DAODEF_MAX;
+        if (gain[0].text() == kind.name || (isDefence && gain[0].text() == "全部防御")) sum[kind.type] += gain[1];
+      }
+    }
+  }
+  return sum;
+}
 // Returns what the hero's equipment gives as a whole.
 static Attributes ofWholeEquipment(const PracticeCharacter& character, const Items& worn) {
   Attributes sum = suitAttributes(worn);
+  sum += ofGearSuits(worn);
   return sum += bodyBonus(bodySteps(lowestEnhancement(character)).reached, character.job);
 }
 

@@ -9,6 +9,7 @@
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/relations.h"
+#include "practice/strikes.h"
 #include "proto/team.pb.h"
 #include "state/team.h"
 
@@ -176,8 +177,6 @@ class Companions {
     member.set_name(utf2asc(name));
     member.set_job(job);
     member.set_lev(level);
-    member.set_maxhp(level * 1000);
-    member.set_nowhp(level * (1000 - 120 * static_cast<int>(members.size() - 1)));
     member.set_onlyid(id);
   }
   void tell() {
@@ -189,26 +188,32 @@ class Companions {
     asking.erase(joined.begin(), joined.end());
     if (requests.invitedata_size() + requests.applylist_size() != waited) player.reply(requests);
     team::Team told;
-    constexpr int apart = 4;  // cells between the hero and the other members
     std::map<int, int>& kept = keptTeam(player);
     kept.clear();
     for (int place = 0; team::Member & member : members) {
       kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
       if (isHero(member)) member.set_lev(player.character.level);
-      member.set_map(player.at.mapId);
-      member.set_posx(player.at.cell.x + apart * place);
-      member.set_posy(player.at.cell.y + apart / 2);
+      const RoleRef<Role> role = roleOf(asc2utf(member.name()));  // none: the member is elsewhere, and unhurt
+      member.set_nowhp(role ? role->nNowHp : usualLife(member.lev()));
+      member.set_maxhp(role ? role->dwMaxHP : usualLife(member.lev()));
+      member.set_map(role ? player.at.mapId : 0);
+      member.set_posx(role->logicPos.x);
+      member.set_posy(role->logicPos.y);
       member.set_master(place++ == 0);
       *told.add_members() = member;
     }
-    logic::HeroRecord hero;
-    hero.set_dwgroupid(members.empty() ? 0 : teamId);
-    player.alters(hero);
+    if (std::string news = told.SerializeAsString(); std::exchange(lastTold, news) == news) return;
+    if (const int group = members.empty() ? 0 : teamId; player.hero.dwgroupid() != group) {
+      logic::HeroRecord hero;
+      hero.set_dwgroupid(group);
+      player.alters(hero);
+    }
     player.reply(told);
   }
 
   Player& player;
   std::vector<team::Member> members;  // its leader first
+  std::string lastTold;
   team::TeamRequests& requests = remembered<team::TeamRequests>(player.character.id);
   Timer askedLater;
   std::map<std::int64_t, Timer> answers;  // people who still have to answer the hero, by their unique ids
@@ -216,7 +221,7 @@ class Companions {
 
 const Feature companions{[](Player& player) {
   const auto own = std::make_shared<Companions>(player);
-  player.listen(player.entersMap, [own] { own->follow(); });
+  player.every(1, [own] { own->follow(); });
   player.on<team::CreateTeam>([own](const team::CreateTeam&) { own->create(); });
   player.on<team::LeaveTeam>([own](const team::LeaveTeam&) { own->end(); });
   player.on<team::Disband>([own](const team::Disband&) { own->end(); });

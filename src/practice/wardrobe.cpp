@@ -43,13 +43,15 @@ const Feature wardrobe{[](Player& player) {
   });
   player.on<about_pet_pb::SwitchLook>([&player, &worn, &switched, tell](const about_pet_pb::SwitchLook& request) {
     const TableRow source = yigui_tbl_index(request.nsrcbaseid());
-    if (!source || source["分类"] != request.ntype()) return;
+    if (!source || source["分类"] != request.ntype()) return Refusal::notPossible;
+    if (mydb_item_equip_tbl[request.ntarbaseid()]["需求等级|nNeedLev"] > player.character.level) return Refusal::levelTooLow;
     if (request.ntarbaseid() == 0) switched.erase(request.nsrcbaseid());
     for (const TableRow row : mydb_wanxiangwuxing_tbl)
       if (row["道具id"] == request.ntarbaseid() && row["职业"] == player.character.job)
         switched[request.nsrcbaseid()] = row[player.character.sex == 1 ? "男性外观" : "女性外观"];
     worn[slotOf(source)] = request.nsrcbaseid();
     tell();
+    return Refusal::none;
   });
 }};
 

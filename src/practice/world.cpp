@@ -43,6 +43,12 @@ class Surroundings {
       enter(mapId, cell);
       if (revives) this->player.restore(this->player.hero.dwmaxhp(), this->player.hero.dwmaxmp());
     });
+    player.listen(player.npcAppears, [this](int npc) { addNpc(mydb_npcgen_tbl[npc]); });
+    player.listen(player.npcLeaves, [this](int npc) {
+      logic::RoleLeaves leaves;
+      leaves.set_id(npcs[npc]);
+      this->player.reply(leaves);
+    });
   }
 
   // Follows the hero's path step by step. If a step isn't possible, the client takes the hero back to the server's position.
@@ -210,7 +216,7 @@ class Surroundings {
 
   void addNpc(const TableRow& row) {
     logic::RoleAppears npc;
-    npc.set_id(newRoleId());
+    npc.set_id(npcs[row.key()] = newRoleId());
     npc.set_ptype(2);
     npc.set_crettypeid(row.key());
     npc.set_fullname(utf2asc(shownName(row["NpcName"])));
@@ -226,6 +232,7 @@ class Surroundings {
   bool isAlive() const { return player.hero.nnowhp() > 0; }
 
   Player& player;
+  std::map<int, int> npcs;  // their roles, by row
   int& flights() { return doneToday(player.character, "flights")[0]; }
 };
 

@@ -3,10 +3,14 @@
 #include "base/roles.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
+#include "practice/people.h"
 #include "practice/strikes.h"
 #include "state/death.h"
 #include "state/diplomacy.h"
 #include "state/insurance.h"
+#include "state/king_equipment.h"
+#include "state/observed.h"
 #include "state/pk.h"
 #include "state/travel.h"
 
@@ -166,8 +170,9 @@ TEST_F(Duels, WhoHasComeToASafeZoneRecoversThere) {
 TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   goToField();
   const auto worn = [] {
-    return std::ranges::count(player->character.items, LocationType::EQUIP,
-                              [](const auto& entry) { return entry.second.btLocation; });
+    return std::ranges::count_if(player->character.items, [](const auto& entry) {
+      return entry.second.btLocation == LocationType::EQUIP || entry.second.btLocation == LocationType::KINGCAST;
+    });
   };
   const auto all = worn();
   const std::size_t before = PackageInfo.getBagList().size();
@@ -182,7 +187,7 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   if (thing) thing->touchevent();  // otherwise, it has fallen at his feet
   EXPECT_TRUE(soon(5, [&] { return PackageInfo.getBagList().size() == before + 1; })) << "he may fetch it";
 
-  for (int position = 0; position < Insurance::kingPositions; ++position)
+  for (int position = 0; position < Insurance::kingPositions + kingSlots; ++position)
     if (!InsuredInfo->positions.contains(position)) send_InsuredPosMsg(position);
   player->character.grown["insurance"][-1] = 100'000;
   pass(0.2f);
@@ -190,6 +195,23 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   pass(0.2f);
   EXPECT_EQ(worn(), all - 1);
   EXPECT_LT(InsuredInfo->totalPremium, 100'000);
+
+  alter(*player, [](PracticeCharacter& character) {
+    std::erase_if(character.items, [](const auto& entry) { return entry.second.btLocation == LocationType::EQUIP; });
+  });
+  player->character.grown["insurance"].clear();
+  const auto ofKings = worn();
+  ASSERT_GT(ofKings, 0);
+  heroSlain(redName);
+  EXPECT_EQ(worn(), ofKings - 1);
+}
+
+TEST_F(Duels, WhoHasARedNameHasKilledOthers) {
+  goToField();
+  EXPECT_EQ(find(redName)->infamy, Role::redName);
+  SendMsg_2_75(idOf(*findPerson(redName)));
+  pass(0.2f);
+  EXPECT_GE(OtherInfo->hero.pkValue, redFrom);
 }
 
 }  // namespace

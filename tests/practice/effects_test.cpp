@@ -260,6 +260,23 @@ TEST_F(Effects, ThePeaksDefenceWardsOffItsOwnSchool) {
   }
 }
 
+// "3件：生命+8100", "6件：全部防御+1080".
+TEST_F(Effects, ASuitOfGearGivesWhatItSays) {
+  begin(warrior, level);
+  const auto brings = [](int piece, int attribute) {
+    const std::int64_t before = player->attributes[attribute];
+    player->character.items[piece] = {.i64ItemID = piece, .dwBaseID = piece, .btLocation = LocationType::MOUNT};
+    tellStrength(*player);
+    return player->attributes[attribute] - before - EquipInfo.attributesOf(player->character.items[piece])[attribute];
+  };
+  EXPECT_EQ(brings(906003, ATAT_HP), 0);
+  EXPECT_EQ(brings(906103, ATAT_HP), 0);
+  EXPECT_EQ(brings(906203, ATAT_HP), 8100);
+  EXPECT_EQ(brings(906303, ATAT_DAODEF_MAX), 0);
+  EXPECT_EQ(brings(906403, ATAT_DAODEF_MAX), 0);
+  EXPECT_EQ(brings(906503, ATAT_DAODEF_MAX), 1080);
+}
+
 TEST_F(Effects, PassivesReachTheHeroFromWhereverTheyCome) {
   begin(warrior, level);
   const auto felt = [](int attribute, auto change) {

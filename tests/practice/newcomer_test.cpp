@@ -8,6 +8,7 @@
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/shop.h"
+#include "state/wardrobe.h"
 
 namespace {
 
@@ -64,6 +65,7 @@ TEST_F(Newcomer, IsAsWeakAsBeforeOnceTheTrialOfFashionEnds) {
   skipTime(3 * 24 * 60 * 60);
   pass(2);
   EXPECT_NEAR(PlayerPool.getHero()->nFighting, power - gives, 1);
+  EXPECT_EQ(fashion.level(shownFashion), 0) << "he wears his own clothes again";
 }
 
 TEST_F(Newcomer, FindsTheWayToHisWingsAsSoonAsHeMayHaveThem) {

@@ -18,6 +18,7 @@
 #include "proto/team.pb.h"
 #include "screens/guild_boss.h"
 #include "screens/start.h"
+#include "state/activities.h"
 #include "state/attribute_kinds.h"
 #include "state/attributes.h"
 #include "state/boss_map.h"
@@ -25,10 +26,12 @@
 #include "state/bosses.h"
 #include "state/chat.h"
 #include "state/contests.h"
+#include "state/donations.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/friends.h"
+#include "state/growing.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
 #include "state/guild_bosses.h"
@@ -161,6 +164,27 @@ TEST_F(Others, ARolePageTellsTheAttributesThatMakeItsFightPower) {
   }
 }
 
+TEST_F(Others, TheHerosOwnPageAmongOthersTellsHisForce) {
+  SendMsg_2_75(PlayerPool.getHero()->dwOnlyID);
+  pass(0.2f);
+  EXPECT_GT(OtherInfo->patterns[0], 0);
+  EXPECT_EQ(OtherInfo->patterns[0], levelsOf(features::battlePatterns)[0]);
+}
+
+TEST_F(Others, WhoSharesWithTheHeroBelongsToHisGuild) {
+  constexpr int sharing = 540;
+  Names givers;
+  const Listening hears = donationsTold.listen([&](int, const std::vector<Donation>& donations) {
+    for (const Donation& donation : donations) givers.insert(donation.name);
+  });
+  send_msg_28_18(sharing, 1);
+  send_msg_6_92(sharing);
+  pass(0.3f);
+  EXPECT_TRUE(givers.erase(PlayerPool.getHero()->fullname)) << "he has given something, too";
+  EXPECT_FALSE(givers.empty());
+  for (const std::string& name : givers) EXPECT_TRUE(isGuildmate(*player, name)) << name;
+}
+
 TEST_F(Others, APersonIsTheSameWhereverTheHeroMeetsHim) {
   std::set<std::string_view> names;
   std::map<std::string_view, int> members;
@@ -206,6 +230,20 @@ TEST_F(Others, WhoseWishIsKnownAlreadyStandsInTheTeamOnce) {
   pass(2.5f);
   ASSERT_EQ(TeamInfo->data.members.size(), 4u);
   EXPECT_TRUE(TeamInfo->applyList.empty()) << "he is here";
+}
+
+TEST_F(Others, AMemberOfTheTeamIsAsHurtAsHeStandsOnTheMap) {
+  constexpr auto name = "沐晚晴";
+  send(team::CreateTeam());
+  pass(0.2f);
+  const RoleRef<Role> role = roleOf(name);
+  ASSERT_TRUE(role);
+  const auto told = [] { return *TeamInfo->nowMemberData(name); };
+  const int unhurt = told().nowhp;
+  role->nNowHp = 1000;
+  EXPECT_TRUE(soon(2, [&] { return told().nowhp == 1000 && told().map == player->at.mapId; }));
+  player->takenTo(bossMap, entranceOf(bossMap));
+  EXPECT_TRUE(soon(2, [&] { return told().nowhp == unhurt && told().map == 0; })) << "he has stayed behind";
 }
 
 TEST_F(Others, AnInvitationWaitsForItsAnswerOnce) {

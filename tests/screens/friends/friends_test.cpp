@@ -256,11 +256,21 @@ TEST_F(RedPackets, AreOpenedAndTellWhoWasLuckiest) {
   wait();
   EXPECT_TRUE(reads("你领到了" + std::to_string(won) + "元宝"));
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots + won) << "once is enough";
+  pass(20);
   tap("领取详情");
   wait();
-  EXPECT_EQ(list("claims").count(), 3);
-  EXPECT_TRUE(reads("共5个"));
+  EXPECT_EQ(list("claims").count(), 5);
+  EXPECT_TRUE(reads("已领完"));
   EXPECT_TRUE(reads("手气最佳"));
+}
+
+TEST_F(RedPackets, NothingIsLeftForWhoHesitates) {
+  std::vector<int> results;
+  const Listening opened = redPacketOpened.listen([&](const RedPacketOpenResult& result) { results.push_back(result.errorid); });
+  pass(96);
+  Send_Msg_28_21(1);
+  wait();
+  EXPECT_EQ(results, std::vector<int>{RedPacketOpenResult::allGone});
 }
 
 TEST_F(RedPackets, CloseOnceTheyAreGone) {

@@ -130,10 +130,12 @@ TEST_F(Mining, WhatHasBeenDugComesAgainWhenThePanelSays) {
   g_FindNPCandOpenPanel(52622);
   for (int seconds = 0; seconds < 40 && held(ore) == 0; ++seconds) pass(1);
   EXPECT_TRUE(reads("原矿石剩余数量：3"));
+  EXPECT_FALSE(PlayerPool.getNPCInScreenByID(52622));
   EXPECT_TRUE(reads("1分钟后刷新原矿"));
   useTestClock(1'800'003'602);
   pass(1.5f);
   EXPECT_TRUE(reads("原矿石剩余数量：4"));
+  EXPECT_TRUE(PlayerPool.getNPCInScreenByID(52622));
   EXPECT_TRUE(reads("60分钟后刷新原矿"));
 }
 
@@ -163,7 +165,7 @@ TEST_F(Mining, ExchangesAreLimitedAndAskForOres) {
   PushUI(UI_NewYearMining());
   pass(0.3f);
   EXPECT_TRUE(reads("限兑：10次"));
-  EXPECT_TRUE(reads("进入等级："));
+  EXPECT_TRUE(reads("进入等级：80级"));
   const NodeRef exchange = shown("claim");
   ASSERT_TRUE(exchange);
   EXPECT_FALSE(exchange->touchable());  // the hero has no ores yet

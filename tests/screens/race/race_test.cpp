@@ -136,19 +136,19 @@ struct RaceSkills : Client {
     std::ifstream shipped(RESOURCES "/tables/skill.csv");
     std::string line, table;
     while (std::getline(shipped, line)) {
-      if (line.starts_with("900031,")) line = onAnArea;
+      if (line.starts_with("900031,")) line = atSomebody;
       table += line + "\n";
     }
     write("tables/skill.csv", table);
     enterPracticeWorld();
     findScreen("Racing_Skill")->openSample();
   }
-  static constexpr char onAnArea[] = "900031,90003,踏雪诀,talent_snow,,,0,0,0,1,,,,,1,2,1,";
+  static constexpr char atSomebody[] = "900031,90003,踏雪诀,talent_snow,,,0,0,0,0,1,,,,,1,2,0,,";
 };
 
 TEST_F(RaceSkills, OneForAnAreaNeedsNobodyToHit) {
-  const NodeRef atSomebody = findScreen("Racing_Skill")->root()->find("skill1"),
-                onArea = findScreen("Racing_Skill")->root()->find("skill2");
+  const NodeRef onArea = findScreen("Racing_Skill")->root()->find("skill1"),
+                atSomebody = findScreen("Racing_Skill")->root()->find("skill2");
   atSomebody->tap();
   onArea->tap();
   EXPECT_TRUE(atSomebody->visible());
@@ -156,7 +156,7 @@ TEST_F(RaceSkills, OneForAnAreaNeedsNobodyToHit) {
 }
 
 TEST_F(RaceSkills, WhatFindsNoPlaceIsLostUntilItIsToldAgain) {
-  const NodeRef onArea = findScreen("Racing_Skill")->root()->find("skill2");
+  const NodeRef onArea = findScreen("Racing_Skill")->root()->find("skill1");
   SpringRaceInfo->skills = {90001, 90002, 90003, 10100, 10400};
   raceChanged();
   onArea->tap();
@@ -165,20 +165,22 @@ TEST_F(RaceSkills, WhatFindsNoPlaceIsLostUntilItIsToldAgain) {
   EXPECT_TRUE(onArea->visible());
 }
 
-TEST_F(SpringRaceTest, ASkillIsCastOnce) {
+TEST_F(SpringRaceTest, EachSkillIsCastOnceThoughNobodyIsNear) {
   pass(11);
-  send_msg_21_28(52611);
-  pass(0.3f);
-  EXPECT_TRUE(reads("恭喜学会技能"));
-  pass(2);
-  ASSERT_EQ(SpringRaceInfo->skills.size(), 1u);
-  const NodeRef skill = findScreen("Racing_Skill")->root()->find("skill0");
-  ASSERT_TRUE(skill->visible());
-  tap(*skill);
-  pass(0.3f);
-  EXPECT_FALSE(skill->visible());
-  pass(6);
-  EXPECT_TRUE(SpringRaceInfo->skills.empty());
+  for (int npc = firstRaceNpc; npc < firstRaceNpc + 4; ++npc) {
+    send_msg_21_28(npc);
+    pass(0.3f);
+    EXPECT_TRUE(reads("恭喜学会技能"));
+    pass(2);
+    ASSERT_EQ(SpringRaceInfo->skills.size(), 1u);
+    const NodeRef skill = findScreen("Racing_Skill")->root()->find("skill0");
+    ASSERT_TRUE(skill->visible());
+    tap(*skill);
+    pass(0.3f);
+    EXPECT_FALSE(skill->visible()) << npc;
+    pass(6);
+    EXPECT_TRUE(SpringRaceInfo->skills.empty());
+  }
 }
 
 }  // namespace

@@ -120,6 +120,13 @@ TEST_F(RechargeMaps, AreEnteredAndLeftAgain) {
   EXPECT_FALSE(isOpen("RechargeMap_Inside"));
 }
 
+TEST_F(RechargeMaps, WhoHasNeverRechargedIsNotListed) {
+  player->hero.set_maxbadge(0);
+  PushUI(UI_RechargeMap());
+  pass(0.2f);
+  EXPECT_TRUE(reads("未上榜"));
+}
+
 TEST_F(RechargeMaps, WhoHasCaughtUpWithSomebodyStillMissesSomethingForTheNextPlace) {
   const HeroRecord& hero = *PlayerPool.getHero();
   for (const int recharged : {60, 300, 980}) {  // as much as other players

@@ -165,7 +165,7 @@ TEST_F(Stalls, AreFoundByWhatTheySell) {
   EXPECT_TRUE(reads("沐晚晴的摊位"));
   tap(search);
   EXPECT_TRUE(lists("醉卧长安")) << "all of them again";
-  type(words, "屠龙刀");
+  type(words, "青龙刀");
   tap(search);
   EXPECT_TRUE(reads("未搜索到符合条件的道具"));
   EXPECT_FALSE(lists("醉卧长安"));
@@ -401,6 +401,20 @@ TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
   EXPECT_TRUE(player->character.items.contains(blade));
 }
 
+TEST_F(Stalls, AGoldWeaponKeepsItsNameInTheRecords) {
+  alter(*player, [](PracticeCharacter& character) {
+    give(character, {items::armyBreakerSabre});
+    std::prev(character.items.end())->second.EatLevel = 1;
+  });
+  stalls::stQueryAllTrade offer;
+  offer.add_item64id(std::prev(player->character.items.end())->first);
+  offer.add_itemyb(10);
+  send(offer);
+  pass(46);
+  ASSERT_FALSE(GetBaiTanGroupData()->logs.empty());
+  EXPECT_TRUE(CheckISGodWeapon(GetBaiTanGroupData()->logs[0].item));
+}
+
 TEST_F(Stalls, WhoHadNoneIsToldNothingOfIt) {
   player->reply(stalls::PreviousStall());
   pass(0.1f);
@@ -470,7 +484,7 @@ TEST_F(Stalls, AFortuneIsPaidOutInFull) {
 TEST_F(Stalls, TheSearchStaysWhereItIsWhenNobodyIsFound) {
   const NodeRef button = shown(search);
   const Vec2 before = button->screenPoint({});
-  type(words, "屠龙刀");
+  type(words, "青龙刀");
   tap(search);
   EXPECT_TRUE(reads("暂无摊位") && !reads("私聊")) << "nobody is chosen";
   EXPECT_EQ(button->screenPoint({}), before);

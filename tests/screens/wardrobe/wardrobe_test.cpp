@@ -58,6 +58,9 @@ TEST_F(WardrobeTest, ALookIsShownTakenOffAndChanged) {
   tap("恢复默认时装");
   pass(0.2f);
   EXPECT_EQ(shownLook(YG_FASHION), dragonLook);
+  player->character.level = 30;
+  tapIn(targets, 1, "target");
+  EXPECT_EQ(shownLook(YG_FASHION), dragonLook) << "it is for higher levels";
 }
 
 TEST_F(WardrobeTest, ALookStaysOnAfterADoubleTap) {
