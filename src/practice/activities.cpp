@@ -2,6 +2,7 @@
 #include "state/activities.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "base/globals.h"
 #include "base/server_clock.h"
@@ -12,10 +13,12 @@
 #include "practice/boss_awakening.h"
 #include "practice/bosses.h"
 #include "practice/changes.h"
+#include "practice/daily_draws.h"
 #include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/guild.h"
 #include "practice/money.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
@@ -88,7 +91,7 @@ constexpr int unclaimed[] = {levelRanking,
                              doubleRecharge,
                              dungeonsOfAll};
 // Page types whose rewards can be claimed again for every so many ingots.
-constexpr int stepwise[] = {carnationClaims, openingRecharged, skyWealth, treasureBoxGiven, chaosBox, limitRebate, spentDaily};
+constexpr int stepwise[] = {carnationClaims, openingRecharged, skyWealth, chaosBox, limitRebate, spentDaily};
 constexpr int rebates[] = {ingotRebate, goldRebate};
 constexpr int countRecharges[] = {
     cumulativeRecharge, recharged,   rechargeGoals,   firstRechargeDaily, dailyRecharge, firstRecharge, carnationClaims,
@@ -144,6 +147,22 @@ class Operator {
     player.reply(rankingOf(lookedAt) == kind ? standingsIn(player, lookedAt, edition(lookedAt).begins)
                                              : standingsOf(player, kind));
   }
+  // Tells what the hero and his guildmates have claimed for their guild: one of them for each entry.
+  void tellDonations(int mainId) const {
+    games::Donations donations;
+    donations.set_mainid(mainId);
+    const auto add = [&donations](std::string_view name, int place) {
+      auto& record = *donations.add_records();
+      record.set_name(utf2asc(name));
+      record.set_type(place);
+    };
+    const std::vector<TableRow>& entries = entriesOf(mainId);
+    for (int place = 0; place < std::ssize(entries); ++place)
+      for (int times = timesHad(entries[place]); times > 0; --times) add(player.character.name, place);
+    for (int place = 0; const auto& member : guildOf(player).members | std::views::take(std::ssize(entries)))
+      if (const Person* person = findPerson(member.id)) add(person->name, place++);
+    player.reply(donations);
+  }
   // Returns how many rewards for deeds the player has reached. Deeds of veterans aren't counted.
   int offered() const {
     if (player.character.veteran) return 0;
@@ -171,9 +190,11 @@ class Operator {
       if (refusal != Refusal::none) continue;
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
+      if (pageTypeOf(mainId) == jadeShop) blackJadeSpent() += int(entry["关键字3|key3"]);
       reward(player, stacksOf(giftOf(entry), ":"));
       if (pageTypeOf(mainId) == chaosBox && times <= extraBoxes(mainId))
         reward(player, {{globalValue(Global::chaosBoxExtraItem), globalValue(Global::chaosBoxExtraCount)}});
+      if (pageTypeOf(mainId) == skyWealth) skyWealthDraw.join(player.character);
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
     }
     tell(mainId);
@@ -222,6 +243,7 @@ class Operator {
     const bool byEntries = entries && std::ranges::count(lastAsLongAsTheirEntries, type);
     return byEntries ? editionOf(player.character, entries) : editionOf(player.character);
   }
+  int& blackJadeSpent() const { return doneIn(editionOf(player.character), player.character.grown["black jade spent"])[0]; }
   static bool isDaily(int mainId) {
     const int type = pageTypeOf(mainId);
     return std::ranges::count(beginAnewEachDay, type) || (type == dailyRecharge && menuOf(mainId) == ActivityMenu::Operate);
@@ -261,10 +283,12 @@ class Operator {
     const auto had = claims().find(entry.key());
     return had == claims().end() ? 0 : had->second;
   }
-  // Value packs are offered even if the player can't pay: their button then leads to recharging.
+  // Value packs are offered even if the player can't pay: their button then leads to recharging. At an anniversary, only free packs
+  // are worth a dot.
   bool canHave(const TableRow& entry) const {
+    const int type = pageTypeOf(entry["主条目|mainId"]);
     return mayHave(entry) && badgesFor(entry) <= player.character.badges &&
-           (canPay(priceOf(entry)) || pageTypeOf(entry["主条目|mainId"]) == valuePacks);
+           (type == anniversaryGift ? !isSold(entry) : type == valuePacks || canPay(priceOf(entry)));
   }
   bool mayHave(const TableRow& entry) const {  // whether only the price can still prevent it
     const int mainId = entry["主条目|mainId"];
@@ -273,10 +297,10 @@ class Operator {
     if ((std::ranges::count(unclaimed, type) && !daily) || !entry["奖励物品|awardItem"]) return false;
     const std::int64_t goal = entry["关键字1|key1"], reached = progress(entry);
     if (std::ranges::count(stepwise, type) && goal && timesHad(entry) >= reached / goal) return false;
+    if (type == treasureBoxGiven && usedForBoxes(mainId) + goal > reached) return false;
     if (std::ranges::count(forWhoeverRecharged, type) && !recharged(mainId)) return false;
     if (countsDeeds(type) && !reached) return false;
     if (!player.character.veteran && std::ranges::count(contestOfDay, type) && !hasPaidToday(entry["文字1|text1"])) return false;
-    if (type == rechargedOnce && timesHad(entry) >= paymentsFor(entry)) return false;
     if (type == everyDayRecharge && !hasPaidOn(edition(mainId).begins + int(entry["子条目|subId"]) - 1)) return false;
     if (type == giftShop && goal > reached) return false;
     if (type == jadeHall && entry["关键字2|key2"] > jadeOf(player)) return false;
@@ -284,9 +308,11 @@ class Operator {
     if (type == presaleShop && entry["关键字2|key2"] > reached) return false;
     if ((type == sevenDayPurchase || type == vipShop) && entry["关键字3|key3"] > player.character.vip) return false;
     if (dayOf(entry) && dayOf(entry) != edition(mainId).present()) return false;
+    if (type == skyWealth && skyWealthDraw.latest() == today()) return false;
     if (type == siegeRewards && !hasWon(entry["子条目|subId"])) return false;
-    const bool open = isSold(entry) || type == rechargedOnce ? true
-                      : type == siegeRanking                 ? rulesCity(player) && goal == std::min(3 - guildOf(player).rank, 2)
+    const bool open = isSold(entry) || type == anniversaryGift ? true
+                      : type == rechargedOnce                  ? timesHad(entry) < paymentsFor(entry)
+                      : type == siegeRanking ? rulesCity(player) && goal == std::min(3 - guildOf(player).rank, 2)
                       : type == signInTotals ? entry["关键字2|key2"] <= player.character.grown["kingSign"][static_cast<int>(goal)]
                                              : goal <= reached;
     return open && timesHad(entry) < limitOf(entry);
@@ -355,6 +381,13 @@ class Operator {
     return rechargedSince(edition(mainId).begins, player.character) + rechargedBefore(player.character);
   }
 
+  // The recharged ingots for which the player has already got boxes, one at a time or ten.
+  std::int64_t usedForBoxes(int mainId) const {
+    std::int64_t used = 0;
+    for (const TableRow& entry : entriesOf(mainId)) used += timesHad(entry) * entry["关键字1|key1"].integer();
+    return used;
+  }
+
   // Returns how far the player, or all players together, have come in an activity. Recharges are always counted. For all
   // players together, and for veterans, the rest follows from the day: half of the goals on the third day, and all after a week.
   std::int64_t progress(int mainId) const {
@@ -386,8 +419,10 @@ class Operator {
   }
 
   std::vector<Stack> priceOf(const TableRow& entry) const {
-    const int type = pageTypeOf(entry["主条目|mainId"]);
-    if (type == anniversaryGift && entry["关键字3|key3"] > player.hero.rolecreatetime()) return {};
+    const int mainId = entry["主条目|mainId"], type = pageTypeOf(mainId);
+    if (type == anniversaryGift &&
+        entry["子条目|subId"] >= anniversaryOf(mainId, player.hero.rolecreatetime()).value_or(latestAnniversary))
+      return {};
     std::vector<Stack> price;
     if (std::ranges::count(exchanges, type))
       for (const auto& [item, count] : exchangeCosts(entry)) price.push_back({item, static_cast<int>(count)});
@@ -405,8 +440,9 @@ class Operator {
     const int type = pageTypeOf(mainId);
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, items::stagePoints)
                                  : type == bossCrystals                         ? held(player.character, items::bossCrystal)
-                                 : entriesOf(mainId).empty()                    ? 0
-                                                                                : progress(entriesOf(mainId).back());
+                                 : type == jadeShop          ? held(player.character, items::blackJade) + blackJadeSpent()
+                                 : entriesOf(mainId).empty() ? 0
+                                                             : progress(entriesOf(mainId).back());
     detail.set_dbindexvalue(type == serverWealth ? recharged(mainId) : reached);
     detail.set_dayyb(earlierToday(player.character) + rechargedToday(player.character));
     if (rankingOf(mainId) >= 0) {
@@ -485,22 +521,14 @@ const Feature activityOperator{[](Player& player) {
   player.listen(player.spends, [service] { service->tellRunning(); });  // some rewards are for spending
   // Slain monsters and other deeds can make a reward available without any request for it.
   tellWhenever(
-      player, [&player, service] { return std::pair(awakeningPoints(player.character), service->offered()); },
+      player,
+      [&player, service] { return std::tuple(awakeningPoints(player.character), service->offered(), skyWealthDraw.latest()); },
       [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });
   player.on<ranking::ActivityRankRequest>([=](const auto& request) { service->tellRanking(request.kind()); });
   player.on<activities::ActivityClaim>([=](const auto& request) { return service->claim(request.mainid(), request.subid()); });
-  player.on<games::DonationQuery>([&player](const auto& query) {
-    games::Donations donations;
-    donations.set_mainid(query.mainid());
-    for (const auto& [name, offer] : {std::pair("沐晚晴", 0), {"顾长风", 1}, {"青丘月", 0}}) {
-      auto& record = *donations.add_records();
-      record.set_name(utf2asc(name));
-      record.set_type(offer);
-    }
-    player.reply(donations);
-  });
+  player.on<games::DonationQuery>([=](const auto& query) { service->tellDonations(query.mainid()); });
 }};
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
 #include "proto/activities.pb.h"
+#include "state/activities.h"
 #include "state/battle_pass.h"
 
 namespace {
@@ -20,6 +21,12 @@ std::map<int, int>& passOf(Player& player) {
   return kept;
 }
 
+bool isOpen() {
+  for (const TableRow activity : mydb_huodongzhu_tbl)
+    if (menuOf(activity.key()) == ActivityMenu::DragonWarfare) return !battlePassIsOver(activity.key());
+  return false;
+}
+
 void tell(Player& player) {
   if (beginsAnew(player.character, "battle pass")) player.character.grown["battle pass"].clear();
   std::map<int, int>& kept = passOf(player);
@@ -27,7 +34,7 @@ void tell(Player& player) {
   told.set_curlevel(kept[level]);
   told.set_curpoint(kept[points]);
   told.set_curjifen(fromBefore(player.character, 260));
-  told.set_isopen(true);
+  told.set_isopen(isOpen());
   told.set_kingorderflag(kept[advanced]);
   for (const auto& [key, claimed] : kept)
     if (key >= 1000 && claimed) key < 2000 ? told.add_elite(key % 1000) : told.add_king(key % 1000);
@@ -58,7 +65,7 @@ const Feature battlePass{[](Player& player) {
 
 void earnPassPoints(Player& player, int earned) {
   std::map<int, int>& kept = passOf(player);
-  kept[points] += earned;
+  if (isOpen()) kept[points] += earned;
   for (TableRow next; (next = mydb_shenlong_tbl[kept[level] + 1]) && next["升级点数"] <= kept[points]; ++kept[level])
     kept[points] -= int(next["升级点数"]);
   tell(player);

@@ -12,7 +12,8 @@
 struct Edition {
   int begins = 0, days = 1;  // `begins` counts days as today() does
 
-  int present() const { return today() - begins + 1; }  // the present day of the edition, from 1
+  int present() const { return today() - begins + 1; }                               // the present day of the edition, from 1
+  int numberOf(int day) const { return ((day - begins) % days + days) % days + 1; }  // also of a day in an earlier edition
   std::int64_t beginsAt() const { return std::int64_t{begins} * 24 * 60 * 60 - eastOfGreenwich(); }
 };
 

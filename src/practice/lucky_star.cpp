@@ -4,10 +4,14 @@
 #include <algorithm>
 
 #include "practice/belongings.h"
+#include "practice/changes.h"
+#include "practice/daily_draws.h"
 #include "practice/editions.h"
 #include "practice/kept.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "practice/web.h"
@@ -15,6 +19,8 @@
 #include "state/known_items.h"
 
 namespace {
+
+constexpr DailyDraw stars{"lucky star draw", (22 * 60 + 11) * 60, 3};
 
 class Cards {
  public:
@@ -30,14 +36,12 @@ class Cards {
       state.clear_totaltimes();
       state.clear_gettimes();
     }
-    if (isFirstToday(player.character, "lucky star")) {
-      state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
-      state.clear_bup();
-    }
+    if (isFirstToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
     tell();
   }
 
   void tell() {
+    state.set_bup(stars.isIn(player.character));
     keep(kept, state);
     for (int place = 0; place < state.info_size(); ++place) keep(keptOf(place), state.info(place));
     player.reply(state);
@@ -49,7 +53,7 @@ class Cards {
     card.set_status(turned);
     state.set_lefttimes(state.lefttimes() - 1);
     state.set_totaltimes(state.totaltimes() + 1);
-    state.set_bup(true);
+    stars.join(player.character);
     tell();
     draws::LuckyCardFlipped flipped;
     flipped.set_index(place);
@@ -93,14 +97,15 @@ class Cards {
 
 const Feature cards{[](Player& player) {
   const auto cards = std::make_shared<Cards>(player);
+  tellWhenever(
+      player, [] { return stars.latest(); }, [cards] { cards->tell(); });
+  stars.whenWon(player, [&player](int) { sendDrawPrize(player, pricesOf(PageType::luckyStar).key()); });
   player.on<draws::QueryLuckyStar>([cards](const auto&) { cards->tell(); });
   player.on<draws::FlipLuckyCard>([cards](const auto& request) { return cards->flip(request.index()); });
   player.on<draws::ClaimLuckyFlips>([cards](const auto&) { return cards->claim(); });
 }};
 
 // The statistics service's list of lucky players.
-constexpr char luckyPlayers[] =
-    R"([{"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}, {"key": 3, "value": "青丘月"}])";
-const Service told{"GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return luckyPlayers; }};
+const Service told{"GetInfo/AllLuckyRet.php", [](const HttpRequest&) { return "[" + stars.winnersOf(stars.latest()) + "]"; }};
 
 }  // namespace

@@ -80,6 +80,16 @@ Draft treasureIsWon(int treasure) {
   return {"全民夺宝中奖", "恭喜少侠夺得宝物！奖品随信附上，请少侠查收。", {{won["夺宝物品ID"], won["夺宝物品数量"]}}};
 }
 
+Draft drawIsWon(int entry) {
+  const TableRow draw = mydb_huodongzi_tbl[entry];
+  return {mydb_huodongzhu_tbl[int(draw["主条目|mainId"])]["活动名称"] + "中奖", "恭喜少侠中奖！奖品随信附上，请少侠查收。",
+          stacksOf(draw["文字1|text1"], ":")};
+}
+
+Draft poolIsShared(int share) {
+  return {"金玉满堂中奖", "恭喜少侠成为本期的幸运侠士！奖池中的元宝随信附上，请少侠查收。", {{ingots, share}}};
+}
+
 // The numbers are saved under `kept`, by the second in which the letter was sent.
 struct Kind {
   const char* kept;
@@ -88,8 +98,8 @@ struct Kind {
 constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
     rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
     season{"season letters", seasonMatchIsWon}, firstBouts{"first bout letters", firstBoutIsOver},
-    treasures{"treasure letters", treasureIsWon};
-constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &firstBouts, &treasures};
+    treasures{"treasure letters", treasureIsWon}, draws{"draw letters", drawIsWon}, pools{"pool letters", poolIsShared};
+constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &firstBouts, &treasures, &draws, &pools};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -186,4 +196,6 @@ void sendChessPrize(Player& player, int places) { deliver(player, chess, places)
 void sendSeasonPrize(Player& player) { deliver(player, season, 1); }
 void sendFirstBoutPrize(Player& player, int tier) { deliver(player, firstBouts, tier); }
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
+void sendDrawPrize(Player& player, int entry) { deliver(player, draws, entry); }
+void sendPoolShare(Player& player, int ingots) { deliver(player, pools, ingots); }
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

@@ -13,6 +13,8 @@ void sendChessPrize(Player&, int places);                   // `places` is the r
 void sendSeasonPrize(Player&);                              // for the first match that the hero wins each evening
 void sendFirstBoutPrize(Player&, int tier);                 // for the day's first bout between servers
 void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery
+void sendDrawPrize(Player&, int entry);                     // `entry` is the row of huodongzi that names the prize
+void sendPoolShare(Player&, int ingots);                    // of the jade hall
 
 // The treasures that the player has won, by the second in which their letters were sent.
 const std::map<int, int>& treasuresSent(PracticeCharacter&);

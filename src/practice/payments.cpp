@@ -31,13 +31,15 @@ void buyIngots(Player& player, int count) {
   reward(player, {{ingots, count * (doubles ? 2 : 1)}});
 }
 
-void countRecharge(Player& player, int count) {
+void countRecharge(Player& player, const Payment& payment) {
   PracticeCharacter& character = player.character;
-  character.badges += count;
-  raiseVip(player, sumOf(rechargedInAll(character), count));
+  const int counted = countedFor(payment);
+  rechargedToday(character) += counted;
+  character.badges += counted;
+  raiseVip(player, sumOf(rechargedInAll(character), ingotsFor(payment)));
   logic::HeroRecord news;
   news.set_nowbadge(character.badges);
-  news.set_maxbadge(badgesEver(character) += count);
+  news.set_maxbadge(badgesEver(character) += counted);
   player.alters(news);
 }
 
@@ -85,8 +87,7 @@ const Feature payments{[](Player& player) {
   player.listen(paymentWanted, [&player](const Payment& payment) {
     const bool isCard = payment.payId == monthlyCard.payId || payment.payId == lifetimeCard.payId;
     if (payment.kind == 1 && !isCard) buyIngots(player, ingotsFor(payment));
-    rechargedToday(player.character) += countedFor(payment);
-    countRecharge(player, ingotsFor(payment));
+    countRecharge(player, payment);
     player.pays(payment);
     tellThatItWasFree(player, payment.yuan);
   });

@@ -8,6 +8,7 @@
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "proto/activities.pb.h"
 #include "state/red_packets.h"
 
@@ -30,15 +31,20 @@ class Packets {
 
   void share() {
     if (!leftFromOthers(player.character)) return;
+    const Person& sender = people[randomNumber(1, static_cast<int>(std::size(people)) - 1)];
     activities::RedPacketNotice notice;
     notice.set_onlyid(++last);
-    *notice.mutable_sender() = told(sender(last));
+    *notice.mutable_sender() = told(sender);
     player.reply(notice);
     activities::RedPacketOpenLog& log = logs[last];
     *log.mutable_masterinfo() = notice.sender();
     log.set_value(inAll);
     log.set_number(parts);
-    for (const int quick : {2, 7}) add(log, told(people[quick]));
+    // Others take their parts one by one, so that nothing is left for a hero who hesitates.
+    others = every(3, [&log, quick = strangers(player, parts, {&sender})] {
+      if (log.log_size() < parts) add(log, told(*quick[log.log_size()]));
+      return log.log_size() < parts;
+    });
   }
 
   Refusal open(std::int64_t id) {
@@ -56,6 +62,8 @@ class Packets {
     if (before != log->second.log().end()) {
       result.set_errorid(RedPacketOpenResult::hadBefore);
       result.set_value(before->value());
+    } else if (log->second.log_size() == parts) {
+      result.set_errorid(RedPacketOpenResult::allGone);
     } else {
       result.set_value(add(log->second, own));
       hadFromOthers(player.character) += result.value();
@@ -73,19 +81,20 @@ class Packets {
   }
 
  private:
-  static const Person& sender(std::int64_t id) { return people[id % std::size(people)]; }
   static int add(activities::RedPacketOpenLog& log, const activities::PacketPlayer& owner) {
     int most = inAll - (parts - 1 - log.log_size());  // something has to stay for everybody who comes later
     for (const auto& earlier : log.log()) most -= earlier.value();
+    const bool isLast = log.log_size() == parts - 1;  // who comes last gets the rest
     auto& claim = *log.add_log();
     *claim.mutable_ownerinfo() = owner;
-    claim.set_value(randomNumber(1, std::min(2 * inAll / parts - 1, most)));
+    claim.set_value(isLast ? most : randomNumber(1, std::min(2 * inAll / parts - 1, most)));
     return claim.value();
   }
 
   Player& player;
   std::map<std::int64_t, activities::RedPacketOpenLog> logs;
   std::int64_t last = 0;
+  Timer others;
 };
 
 const Feature redPackets{[](Player& player) {

@@ -20,8 +20,8 @@ constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独
 std::int64_t ago(int hours) { return static_cast<std::int64_t>(systemTime()) - hours * 3600; }
 
 const Feature spendWheelOf{[](Player& player) {
-  const auto log = std::make_shared<festivals::SpendWheelLog>();
-  for (int i = 0; i < 4; ++i) {
+  festivals::SpendWheelLog* const log = &remembered<festivals::SpendWheelLog>(player.character.id);
+  for (int i = 0; log->wins_size() < 4; ++i) {
     auto& win = *log->add_wins();
     win.set_item(i % 2 ? items::dragonChest : items::dragonSteel);
     win.set_time(ago(30 - 7 * i));

@@ -1,16 +1,19 @@
-// The treasure lottery of the practice world, and the winners of sky wealth.
+// The treasure lottery of the practice world, and the draw of sky wealth.
 #include "state/treasure_lottery.h"
 
 #include "base/random.h"
 #include "base/record.h"
 #include "base/text.h"
 #include "practice/belongings.h"
+#include "practice/daily_draws.h"
+#include "practice/editions.h"
 #include "practice/game_server.h"
 #include "practice/kept.h"
 #include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/today.h"
 #include "practice/web.h"
 #include "proto/lottery.pb.h"
@@ -58,6 +61,7 @@ class Lottery {
     for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
     for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // if the player logged out before the draw
+    player.every(60, [this] { othersBet(); });
   }
 
   void tell() const {
@@ -123,6 +127,15 @@ class Lottery {
   }
 
  private:
+  void othersBet() {
+    for (const TableRow treasure : mydb_wontreasure_tbl) {
+      Round& round = rounds()[treasure.key()];
+      const bool isFull = betsOn(treasure.key(), &player.character) >= treasure["最大次数"];
+      if (isFull || round.opensAt > now() || round.drawn >= treasure["限制次数"]) continue;
+      ++round.othersBets;
+      drawIfFull(treasure);
+    }
+  }
   void drawIfFull(const TableRow& row) {
     Round& round = rounds()[row.key()];
     if (round.drawn < row["限制次数"] && betsOn(row.key(), &player.character) >= row["最大次数"])
@@ -154,6 +167,22 @@ const Feature treasures{[](Player& player) {
   player.on<lottery::Bet>([draw](const auto& request) { return draw->bet(request.index(), request.count()); });
   player.on<lottery::ExchangeLotteryPoints>([draw](const auto& request) { return draw->exchange(request.index()); });
   player.on<lottery::QueryBets>([draw](const auto&) { draw->tellBets(); });
+}};
+
+// Returns the entry of sky wealth for this day.
+TableRow wealthOf(PracticeCharacter& hero, int day) {
+  const std::vector<TableRow>& days = entriesOf(pricesOf(PageType::skyWealth)["主条目|mainId"]);
+  return days.empty() ? TableRow() : days[editionOf(hero, static_cast<int>(days.size())).numberOf(day) - 1];
+}
+// Returns how often players have joined today's draw. Another player does so every two minutes.
+int joinsToday() {
+  PracticeCharacter* const hero = presentCharacter();
+  return std::min(static_cast<int>(server.ofDay()), skyWealthDraw.endsAt) / 120 +
+         (hero ? hero->activityClaims[wealthOf(*hero, today()).key()] : 0);
+}
+
+const Feature skyWealth{[](Player& player) {
+  skyWealthDraw.whenWon(player, [&player](int day) { sendDrawPrize(player, wealthOf(player.character, day).key()); });
 }};
 
 std::string betsOfType(int type) {
@@ -190,7 +219,9 @@ const Service services[] = {
      }},
     {"GetInfo/AllMoneyRet.php",
      [](const HttpRequest&) {
-       return R"([{"key": -1, "value": 1286}, {"key": 1, "value": "醉卧长安"}, {"key": 2, "value": "沐晚晴"}])";
+       const bool drawn = skyWealthDraw.latest() == today();
+       return "[" + writeRecord({{"key", "-1"}, {"value", std::to_string(joinsToday())}}) +
+              (drawn ? "," + skyWealthDraw.winnersOf(today()) : "") + "]";
      }},
 };
 

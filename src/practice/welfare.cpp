@@ -100,7 +100,7 @@ class Giver {
     if (payment.payId == lifetimeCard.payId) kept[ownsCard] = 1;
     constexpr int fortuneKind = 10;
     if (payment.kind == fortuneKind) kept[fortuneSince] = static_cast<int>(server.time());
-    if (!kept[firstGift]) kept[firstGift] = static_cast<int>(FirstGift::waits);
+    if (!kept[firstGift] && countedFor(payment)) kept[firstGift] = static_cast<int>(FirstGift::waits);
     tellAll();
   }
 

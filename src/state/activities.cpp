@@ -195,6 +195,14 @@ std::vector<ActivityCost> exchangeCosts(const TableRow& entry) {
   return costs;
 }
 
+std::optional<int> anniversaryOf(int mainId, std::int64_t created) {
+  std::optional<int> number;
+  for (const TableRow& pack : entriesOf(mainId))
+    if (created >= std::int64_t(pack["关键字2|key2"]) && created < std::int64_t(pack["关键字3|key3"]))
+      number = pack["子条目|subId"];
+  return number;
+}
+
 std::string_view g_GetActivtySearchTitle() { return "奖励物品|awardItem"; }
 
 const ActivityDetailRecord* Activities::detail(int mainId) const {

@@ -121,6 +121,11 @@ struct ActivityCost {
 };
 std::vector<ActivityCost> exchangeCosts(const TableRow& entry);
 
+// The number of the anniversary in whose time a hero was created, if the activity has a pack for it; otherwise `latestAnniversary`
+// counts. His packs are free from this number on.
+std::optional<int> anniversaryOf(int mainId, std::int64_t created);
+inline constexpr int latestAnniversary = 6;
+
 struct Activities {
   struct Running {
     bool isopen = false, hasdot = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/server_clock.h"
 #include "proto/activities.pb.h"
 #include "state/activities.h"
 
@@ -34,6 +35,11 @@ int BattlePass::firstWaiting() const {
   for (int level = 1; level <= curlevel; ++level)
     if (waits(level, PassTrack::elite) || waits(level, PassTrack::king)) return level;
   return 0;
+}
+
+bool battlePassIsOver(int mainId) {
+  const std::vector<TableRow>& entries = entriesOf(mainId);
+  return !mainId || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
 }
 
 Sent send_msg_28_131(int level, PassTrack track) {

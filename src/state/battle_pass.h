@@ -26,4 +26,7 @@ struct BattlePass {
 inline PerLogin<BattlePass> DragonWarfareInfo;
 inline Event<> battlePassChanged;
 
+// Whether the pass of this activity brings no more points, or there is no such activity.
+bool battlePassIsOver(int mainId);
+
 Sent send_msg_28_131(int level, PassTrack);  // claims a reward

@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "practice/quest_targets.h"
 #include "practice/recharges.h"
+#include "proto/logic.pb.h"
 #include "state/achievements.h"
 #include "state/activities.h"
 #include "state/at_hand.h"
@@ -161,6 +162,17 @@ TEST_F(Beginner, IsRewardedAgainOnlyForAnotherPaymentOrExpense) {
   EXPECT_EQ(claims(expenses), 0b00000u);
   EXPECT_TRUE(spend(*player, {{GRT_YB, 5000}}));
   EXPECT_EQ(claims(expenses), 0b10000u);
+}
+
+TEST_F(Beginner, GetsThePacksFromHisOwnAnniversaryOnForNothing) {
+  constexpr int anniversary = 905;
+  reward(*player, {{GRT_YB, 1000}});
+  EXPECT_EQ(claims(anniversary), 0b100000u) << "there is no pack for this year";
+  logic::HeroRecord older;
+  older.set_rolecreatetime(1'710'000'000);
+  player->alters(older);
+  EXPECT_EQ(claims(anniversary), 0b010000u) << "he has had the last one";
+  EXPECT_EQ(held(player->character, GRT_YB), 1000);
 }
 
 TEST_F(Beginner, IsRewardedForPillsThatHeTakesFromHisBag) {

@@ -7,13 +7,15 @@
 #include "practice/reward_lists.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/lucky_star.h"
 #include "state/mail.h"
+#include "state/shop.h"
 #include "state/spirit_mine.h"
 
 namespace {
 
 constexpr int warrior = 0, day = 24 * 60 * 60;
-constexpr int byLevel = 150, contestOfServers = 2301, spiritMine = 6001;  // activities
+constexpr int byLevel = 150, contestOfServers = 2301, spiritMine = 6001, skyWealth = 3301, luckyStar = 3201;  // activities
 
 struct PromisedLetters : BeginnersClient {
  protected:
@@ -72,6 +74,27 @@ TEST_F(PromisedLetters, PayOnlyWhatHisDeedsOfTheContestDeserve) {
   EXPECT_EQ(broughtBy(title), listed(entriesOf(contestOfServers)[1]["奖励物品|awardItem"]));
   waitForNextEdition();
   EXPECT_EQ(count(title), 1) << "he hasn't spent anything since";
+}
+
+TEST_F(PromisedLetters, BringWhatHeWinsInTheDrawsOfTheDay) {
+  constexpr int largePayment = 5, hour = 60 * 60;
+  begin(warrior, 60);
+  doPaySDK(largePayment);
+  pass(0.5f);
+  send_msg_28_18(skyWealth, 3);
+  send_msg_2_158(0);
+  pass(0.5f);
+  for (const char* draw : {"sky wealth draw", "lucky star draw", "jade hall draw"}) {
+    std::map<int, int>& places = player->character.grown[draw];
+    ASSERT_TRUE(places.contains(today())) << draw;
+    places[today()] = 1;  // the first to be drawn
+  }
+  wait(7 * hour);
+  EXPECT_EQ(broughtBy("天降财富中奖"), listed(entriesOf(skyWealth)[2]["文字1|text1"]));
+  EXPECT_EQ(broughtBy("幸运之星中奖"), listed(entriesOf(luckyStar)[0]["文字1|text1"]));
+  EXPECT_EQ(count("金玉满堂中奖"), 0) << "the period ends at midnight";
+  wait(day);
+  for (const char* title : {"天降财富中奖", "幸运之星中奖", "金玉满堂中奖"}) EXPECT_EQ(count(title), 1) << title;
 }
 
 TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {

@@ -11,17 +11,6 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, green{22, COLOR_RICH::Green};
 
-// Returns the number of the first anniversary after the hero was created, if there is a pack for it.
-std::optional<int> anniversaryOf(const std::vector<ActivityCellRecord>& packs) {
-  std::optional<int> number;
-  const std::int64_t made = PlayerPool.getHero()->rolecreatetime;
-  for (const ActivityCellRecord& pack : packs) {
-    const TableRow row = pack.row();
-    if (made >= std::int64_t(row["关键字2|key2"]) && made < std::int64_t(row["关键字3|key3"])) number = row["子条目|subId"];
-  }
-  return number;
-}
-
 class PackLine : public RewardLine {
  public:
   explicit PackLine(const int* own) : own(own) {
@@ -46,12 +35,12 @@ class AnniversaryGift : public ActivityPage {
  public:
   AnniversaryGift() : ActivityPage("特惠活动6") { hide({"go"}); }
 
-  void draw(const ActivityDetailRecord&) override {
-    const std::vector<ActivityCellRecord> packs = cells();
-    const std::optional<int> anniversary = anniversaryOf(packs);
-    own = anniversary.value_or(latest);
-    list("rows").renew<PackLine>(packs, {.gap = 8}, static_cast<const int*>(&own));
-    const std::tm date = dateAt(PlayerPool.getHero()->rolecreatetime);
+  void draw(const ActivityDetailRecord& record) override {
+    const std::int64_t created = PlayerPool.getHero()->rolecreatetime;
+    const std::optional<int> anniversary = anniversaryOf(record.subid, created);
+    own = anniversary.value_or(latestAnniversary);
+    list("rows").renew<PackLine>(cells(), {.gap = 8}, static_cast<const int*>(&own));
+    const std::tm date = dateAt(created);
     write("note",
           !anniversary ? ""
                        : markup(20, COLOR_RICH::White,
@@ -61,8 +50,7 @@ class AnniversaryGift : public ActivityPage {
   }
 
  private:
-  static constexpr int latest = 6;
-  int own = latest;
+  int own = latestAnniversary;
 };
 
 HostedPage<AnniversaryGift> page{{PageType::anniversaryGift}, {}, {.banner = bannerLike("jingcaihuodong2/*.png")}};

@@ -5,7 +5,6 @@
 #include "base/effects.h"
 #include "base/request_end.h"
 #include "base/screen.h"
-#include "base/server_clock.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/reward_row.h"
@@ -18,12 +17,6 @@ namespace {
 constexpr PassTrack tracks[] = {PassTrack::elite, PassTrack::king};
 
 int topLevel() { return static_cast<int>(mydb_shenlong_tbl.size()); }
-
-// Whether recharges give no more points: the pass has ended, or none runs.
-bool isOver(int pass) {
-  const std::vector<TableRow>& entries = entriesOf(pass);
-  return !pass || (!entries.empty() && entries[0]["关键字3|key3"] < server.time());
-}
 
 // The window with the rewards of the advanced pass, and the button to buy it.
 class DragonWarfare_up : public Page {
@@ -41,7 +34,7 @@ class DragonWarfare_up : public Page {
       if (DragonWarfareInfo->has(PassTrack::king)) close();
     });
     every(1, [this] {
-      if (isOver(runningActivity(0, ActivityMenu::DragonWarfare))) close();
+      if (battlePassIsOver(runningActivity(0, ActivityMenu::DragonWarfare))) close();
     });
   }
 };
@@ -108,15 +101,15 @@ class DragonWarfare_Main : public LoneActivity {
  private:
   // Offers the advanced pass, or says in the same place that recharges give no more points.
   void offerAdvance() const {
-    const bool over = isOver(mainId);
+    const bool over = battlePassIsOver(mainId);
     showIf(over, "over");
     showIf(!over && !DragonWarfareInfo->has(PassTrack::king), "advance");
   }
 
   void tellTime() {
     offerAdvance();
-    if (isOver(mainId)) DragonWarfareInfo->isOpen = false;  // missions no longer show points as a reward
-    constexpr double lastDay = 24 * 60 * 60;                // on the last day, rewards can only be claimed
+    if (battlePassIsOver(mainId)) DragonWarfareInfo->isOpen = false;  // missions no longer show points as a reward
+    constexpr double lastDay = 24 * 60 * 60;                          // on the last day, rewards can only be claimed
     const double left = record().secondsLeft() - lastDay;
     if (left > 0)
       write("time",

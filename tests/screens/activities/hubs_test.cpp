@@ -130,7 +130,7 @@ TEST_F(Hubs, ATabWhoseAnswerIsOutShowsThatItWaits) {
   int asked = 0;
   std::function<void()> held;
   player->on<activities::ActivityDetailRequest>([&](const auto&) { ++asked, held = player->later([] {}); });
-  choose(1);
+  for (int taps = 0; taps < 2; ++taps) choose(1);
   pass(0.2f);
   EXPECT_FALSE(shows("activity")) << "that of the first one";
   EXPECT_FALSE(findScreen("RewardList")->root()->onScreen());

@@ -7,6 +7,7 @@
 #include "base/world.h"
 #include "engine/files.h"
 #include "engine/pages.h"
+#include "practice/recharges.h"
 #include "proto/activities.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
@@ -133,6 +134,14 @@ TEST_F(Pages, NewsLeadToWhatTheyAreAbout) {
   EXPECT_TRUE(isOpen("payMain"));
   EXPECT_FALSE(isOpen("Activity_Operate2"));
   EXPECT_FALSE(isOpen("Activity_Operate2_ChargeDouble"));
+}
+
+TEST_F(Pages, ATreasureHuntThatIsStillClosedSaysSo) {
+  open(PageType::cheapTreasureHunts);
+  PlayerPool.getHero()->dwLevel = 9;
+  tap(Tag("go"));
+  EXPECT_TRUE(reads("寻宝将在28级开启"));
+  EXPECT_TRUE(isOpen("Activity_Operate2"));
 }
 
 TEST_F(Pages, AHubThatIsOpenTurnsToTheActivityThatIsWanted) {
@@ -464,6 +473,22 @@ TEST_F(Pages, BoxesAreBoughtAfterAQuestionAndGivenWithoutOne) {
   tap("领取一次");
   pass(0.2f);
   EXPECT_FALSE(isOpen("CommonTipBox4"));
+}
+
+TEST_F(Pages, WhoGetsTenBoxesAtOnceHasUsedUpTheirIngots) {
+  rechargedToday(player->character) = 5000;  // besides 1000 that the hero has recharged before
+  open(PageType::treasureBoxGiven);
+  const auto canClaim = [](int place) { return page("TreasureBoxes").find(nth("claim", place))->touchable(); };
+  ASSERT_TRUE(canClaim(0) && canClaim(1));
+  tap("领取十次");
+  pass(1);
+  EXPECT_TRUE(canClaim(0)) << "1000 ingots are left";
+  EXPECT_FALSE(canClaim(1));
+  for (int left : {1, 0}) {
+    tap("领取一次");
+    pass(1);
+    EXPECT_EQ(canClaim(0), left > 0) << left;
+  }
 }
 
 TEST_F(Pages, AClaimLeavesOneLessOfThatReward) {

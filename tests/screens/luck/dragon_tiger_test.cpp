@@ -33,7 +33,7 @@ TEST_F(DragonTiger, DrawsByItselfWhileThereAreTickets) {
   tap(automatic);
   EXPECT_TRUE(reads("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？"));
   tap("确定");
-  for (int seconds = 0; seconds < 15 && !reads("寻宝券不足，已停止自动寻宝"); ++seconds) pass(1);
+  for (int seconds = 0; seconds < 15 && !reads("龙劵或虎劵不足"); ++seconds) pass(1);
   EXPECT_EQ(dragonTiger->nDragonTicket, 0);
   EXPECT_FALSE(shown(draw)->touchable());
 }

@@ -19,6 +19,7 @@ TEST_F(JadeShop, JadeIsExchangedAfterAQuestionThatCanBeSilenced) {
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(words(row(shop, 1, "offers"), limit), "活动期限购:2");
+  EXPECT_EQ(text("value"), "460") << "what he has gained, with what he has spent";
   row(shop, 0, "offers")->find(button)->tap();
   pass(0.2f);
   EXPECT_EQ(words(row(shop, 0, "offers"), limit), "每日限购:4");

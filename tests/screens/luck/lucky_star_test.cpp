@@ -1,4 +1,5 @@
 #include "state/lucky_star.h"
+#include "base/calendar.h"
 #include "draws.h"
 #include "engine/http.h"
 #include "proto/draws.pb.h"
@@ -168,7 +169,11 @@ TEST_F(SlowLuckyStar, NobodyTurnsACardOfADealThatHeHasntSeen) {
 }
 
 TEST_F(LuckyStar, LuckyPlayersStandInTheirPlaces) {
-  EXPECT_TRUE(reads("醉卧长安"));
+  player->character.grown["lucky star draw"][today() - 1] = 2;  // the hero was among them
+  findScreen("Activity_LuckyStar")->close();
+  open();
+  EXPECT_EQ(text("winner1"), PlayerPool.getHero()->fullname);
+  EXPECT_NE(text("winner2"), "虚位以待");
   findScreen("Activity_LuckyStar")->close();
   answerLocally("GetInfo/AllLuckyRet.php", [](const HttpRequest&) {
     return R"([{"key": 2, "value": "青丘月</F01,20,1-1-1-1,noneF/>"}, {"key": 7, "value": "无名"}])";

@@ -107,6 +107,20 @@ TEST_F(SkyWealth, KeysIngotsAndRoomAreNeeded) {
   EXPECT_EQ(joined.size(), 2);
 }
 
+TEST_F(Lotteries, SkyWealthCountsEachJoinAndHasWinnersFromElevenOn) {
+  ask(ActivityMenu::SkyMoney);
+  EXPECT_TRUE(reads("当前全服参与次数480次"));
+  press("ActivitySkyMoney", "join");
+  pass(0.5f);
+  EXPECT_TRUE(reads("当前全服参与次数481次"));
+  EXPECT_TRUE(ActivityInfo->hasDot(3301));
+  EXPECT_TRUE(reads("玩家1：尚未产生"));
+  useTestClock(1'800'000'000 + 7 * 3600);
+  pass(2);
+  EXPECT_TRUE(reads("玩家1：") && !reads("尚未产生"));
+  EXPECT_FALSE(ActivityInfo->hasDot(3301));
+}
+
 TEST_F(SkyWealth, TheServiceNamesTheWinners) {
   struct Case {
     const char *answer, *joins, *first;

@@ -135,6 +135,13 @@ TEST_F(Treasures, WhoHasAllBetsOfARoundWinsIt) {
   EXPECT_EQ(treasureLottery->rounds[1].winner, PlayerPool.getHero()->fullname);
 }
 
+TEST_F(Treasures, OthersBetUntilARoundIsComplete) {
+  ask(ActivityMenu::AllLottery);
+  const int drawn = treasureLottery->rounds[1].nTimes;
+  for (int seconds = 0; seconds < 125; ++seconds) passFrame(1);  // two bets are missing
+  EXPECT_EQ(treasureLottery->rounds[1].nTimes, drawn + 1);
+}
+
 TEST_F(Treasures, TheSecondLotteryHasItsOwnTreasuresAlsoWhenItRunsAlone) {
   activities::ActivityList list;
   list.set_menu(static_cast<int>(ActivityMenu::AllLottery));

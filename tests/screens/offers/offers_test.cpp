@@ -86,11 +86,13 @@ TEST_F(Offers, TheDailyGiftTakesThePlaceOfTheFirstOne) {
 TEST_F(Offers, TheAdvancedPassBringsItsGiftsAtOnce) {
   constexpr int chest = 703004, ingots = 701002, passKind = 6;
   const std::int64_t chests = heldOf(chest), held = heldOf(ingots);
+  const int badges = hero().maxBadge;
   doPaySDK(5, passKind);
   pass(0.3f);
   EXPECT_TRUE(DragonWarfareInfo->has(PassTrack::king));
   EXPECT_EQ(heldOf(chest), chests + 2);
   EXPECT_EQ(heldOf(ingots), held + 888);
+  EXPECT_EQ(hero().maxBadge, badges) << "its price doesn't count for activities";
 }
 
 TEST_F(Offers, ADoubleTapOnARechargePaysOnce) {
