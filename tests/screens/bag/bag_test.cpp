@@ -17,7 +17,8 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int pill = 702001, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006, blessing = 803311;
+constexpr int pill = 702001, elixir = 809802, goldenPill = 702003, wine = 802001, stone = 801004, betterWeapon = 901006,
+              blessing = 803311;
 constexpr Tag rows = "items", act = "act", caption = "act text", icon = "icon", capacity = "room", expand = "expand",
               sellButton = "sell", sellCaption = "sell text", soldTab = "sold", question = "question", yes = "yes", no = "no";
 constexpr Tag useButton = "yes", useCount = "count", plus = "plus", minus = "minus";
@@ -149,9 +150,11 @@ TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
 }
 
 TEST_F(Bag, ThePlayerChoosesHowManyHeUses) {
-  const int pills = held(pill);
+  reward(*player, {{elixir, 20}});
+  pass(0.2f);
+  const int pills = held(elixir);
   PushUI(UI_BagAll());
-  PushUI(UI_BagItem_Use(one(pill).i64ItemID));
+  PushUI(UI_BagItem_Use(one(elixir).i64ItemID));
   EXPECT_EQ(text(useCount), std::to_string(pills));
   tap(plus);
   EXPECT_EQ(text(useCount), std::to_string(pills));
@@ -159,7 +162,7 @@ TEST_F(Bag, ThePlayerChoosesHowManyHeUses) {
   tap(minus);
   tap(useButton);
   pass(0.2f);
-  EXPECT_EQ(held(pill), 2);
+  EXPECT_EQ(held(elixir), 2);
   EXPECT_FALSE(GetVisibleUI_BagAll());
 
   PushUI(UI_BagItem_Use(one(goldenPill).i64ItemID));
@@ -170,38 +173,42 @@ TEST_F(Bag, ThePlayerChoosesHowManyHeUses) {
 }
 
 TEST_F(Bag, WhatOneStackLacksIsTakenFromTheOthers) {
-  const int pills = held(pill);
-  SendMsg_3_11(one(pill).i64ItemID, 4);
+  reward(*player, {{elixir, 20}});
   pass(0.2f);
-  PushUI(UI_BagItem_Use(one(pill).i64ItemID));
+  const int pills = held(elixir);
+  SendMsg_3_11(one(elixir).i64ItemID, 4);
+  pass(0.2f);
+  PushUI(UI_BagItem_Use(one(elixir).i64ItemID));
   EXPECT_EQ(text(useCount), std::to_string(pills)) << "of both stacks";
   for (int i = 0; i < 3; ++i) tap(minus);
-  PackageInfo.useItem(one(pill).i64ItemID, 1);
+  PackageInfo.useItem(one(elixir).i64ItemID, 1);
   pass(0.2f);
   EXPECT_EQ(text(useCount), std::to_string(pills - 3)) << "one has gone meanwhile, and he wants as many as before";
   tap(useButton);
   pass(0.2f);
-  EXPECT_EQ(held(pill), 2);
+  EXPECT_EQ(held(elixir), 2);
 }
 
 TEST_F(Bag, WhatHasExpiredIsNeitherOfferedNorUsed) {
-  const int pills = held(pill), expired = 4;
-  SendMsg_3_11(one(pill).i64ItemID, expired);
+  reward(*player, {{elixir, 20}});
+  pass(0.2f);
+  const int pills = held(elixir), expired = 4;
+  SendMsg_3_11(one(elixir).i64ItemID, expired);
   pass(0.2f);
   std::int64_t old = 0;
   alter(*player, [&](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
-      if (item.dwBaseID == pill && item.dwCount == expired) item.dwLuaData[1] = 1, old = id;
+      if (item.dwBaseID == elixir && item.dwCount == expired) item.dwLuaData[1] = 1, old = id;
   });
   pass(0.2f);
   useItem(old);
   pass(0.2f);
   EXPECT_TRUE(reads("该物品已经失效"));
-  useItem(one(pill).i64ItemID);
+  useItem(one(elixir).i64ItemID);
   EXPECT_EQ(text(useCount), std::to_string(pills - expired));
   tap(useButton);
   pass(0.2f);
-  EXPECT_EQ(held(pill), expired);
+  EXPECT_EQ(held(elixir), expired);
 }
 
 TEST_F(Bag, NobodyDrinksMoreThanHeCanTake) {
@@ -278,9 +285,11 @@ TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
   tap(treasuresTab);
   EXPECT_EQ(marked(), "勋章");
   tap(treasuresTab);
+  pass(0.7f);
   EXPECT_FALSE(reads("特戒")) << "the second tap closes it";
   tap(treasuresTab);
   tap("道具");
+  pass(0.7f);
   EXPECT_FALSE(reads("特戒"));
   EXPECT_FALSE(reads("宝物：勋章")) << "the other tab has had the tap";
 }
