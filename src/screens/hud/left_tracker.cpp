@@ -192,16 +192,14 @@ void Tracker::light(const std::vector<Place>& places) {
     if (place.id != 0) place.ground->child(glow)->setVisible(place.id == *chosen);
 }
 
-// Shows the button that leads to ways to a resource, if a quest needs one. The last quest that names a resource or is new
-// decides: a new quest hides the button.
+// Shows the button that leads to ways to a resource, if a quest that the hero has taken needs one. The last such quest decides.
 void Tracker::offerWays() {
   constexpr int lastWithWays = 999;
   resource = 0;
   for (const QuestRecord& quest : MissionInfo->GetAllMissionData()) {
     if (quest.nID > lastWithWays) continue;
     const int wanted = mydb_questinfo_tbl[quest.nID]["资源提示"];
-    if (quest.nActionType == QUESTNEW) resource = 0;
-    else if (wanted && quest.nActionType != QUESTFINISH) resource = wanted;
+    if (wanted && (quest.nActionType == QUESTDOING || quest.nActionType == QUESTCOMPLETED)) resource = wanted;
   }
   hud.showIf(resource != 0, "ways");
   if (!resource) CloseUI_ResourceTips();

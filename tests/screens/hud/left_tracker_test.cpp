@@ -248,6 +248,8 @@ TEST_F(Tracker, OffersTheWaysToWhatAQuestAsksFor) {
   pass(1);
   EXPECT_TRUE(reads("缺少经验?"));
   show({{3, QUESTDOING}, {4, QUESTNEW}});
+  EXPECT_TRUE(shows(waysButton)) << "whatever else he could do";
+  show({{3, QUESTNEW}, {4, QUESTDOING}});
   EXPECT_FALSE(shows(waysButton));
   EXPECT_FALSE(reads("缺少经验?"));
   for (const QuestRecord& other : {QuestRecord{1000, QUESTDOING}, QuestRecord{3, QUESTFINISH}}) {
