@@ -54,7 +54,7 @@ class FiveLines : public GrowthPage {
                     Tag("growth"),
                     Tag("stars"),
                     0,
-                    {.act = "提升战纹", .full = "战纹已满级", .enough = COLOR_RICH::Green}},
+                    {.act = "提升战纹", .full = "战纹已满级", .costTitle = "提升消耗：", .enough = COLOR_RICH::Green}},
                    [this] { sendGlyphUpgrade(place + 1); }) {
     onTap("totals", [this] { showTip(widget("totals"), totalText(), 520); });
     onTap("decompose", [this] {

@@ -54,7 +54,7 @@ class Inscription_intensify : public Page {
     showGrowth(list("attributes"), classAttributes(inscriptionRow(item)),
                atTop ? std::nullopt : std::optional(classAttributes(inscriptionRow(item, 1))));
     showIf(atTop, "full");
-    show({"enhance", "choices"}, !atTop);
+    show({"enhance", "choices", "next title"}, !atTop);
 
     const std::int64_t needed = std::max(1, energyNeeded(item)), more = heldOf(energyPool(item)), sum = item._Parm4 + more;
     fill("gathered", item._Parm4, needed);

@@ -136,6 +136,7 @@ GrowthPanel::GrowthPanel(const Widgets& page, Tag place, Words words, std::funct
   root().setSize({root().size().width, page.widget(place)->size().height - 2 * margin});
   widget("all")->setPosition(root().centre());
   onTap("act", [this] { tapped(); });
+  write("cost title", markup(22, COLOR_RICH::BGold, this->words.costTitle));
   addPart(page.widget(place), *this);
 }
 
@@ -174,6 +175,7 @@ void GrowthPanel::draw(GrowthStep step) {
     }
   }
   showIf(shown > 0, "costs");
+  showIf(shown > 0 && *words.costTitle, "cost title");
   showGains(step);
   std::erase_if(costs, [this](const Cost& cost) { return cost.item == words.unchecked; });
   const NodeRef button = widget("act");

@@ -59,6 +59,7 @@ class GrowthPanel : public Widgets {
  public:
   struct Words {
     std::string act, full = "已满级", hint;
+    const char* costTitle = "";                   // stands above the costs
     int (*lacks)(int item) = nullptr;             // returns the system message for a missing item, 0 for none
     const char* anyShort = "";                    // a message for any missing item, used without `lacks`
     const char* goldShort = anyShort;             // the message for missing gold

@@ -8,6 +8,7 @@
 #include "base/red_dots.h"
 #include "base/roles.h"
 #include "base/server_clock.h"
+#include "base/text.h"
 #include "base/world.h"
 #include "engine/sound.h"
 #include "growing.h"
@@ -558,6 +559,19 @@ TEST_F(Growth, DragonSoulIsHadForALevel) {
   EXPECT_GT(heldOf(GRT_LONGHUN), held);
 }
 
+TEST_F(Growth, NobodyGivesTheLevelAwayThatOpensThePage) {
+  const int opens = FunctionOpen.GetFunctionOpenLevel(features::dragonSoul);
+  alter(*player, [=](PracticeCharacter& character) { character.level = opens; });
+  pass(0.2f);
+  open(dragonSoul);
+  tap(Tag("toggle"));
+  tap(Tag("exchange"));
+  tap(Tag("yes"));
+  pass(0.2f);
+  EXPECT_TRUE(reads("当前等级无法兑换"));
+  EXPECT_EQ(PlayerPool.getHero()->dwLevel, opens);
+}
+
 TEST_F(Growth, AtTheHighestLevelDragonSoulIsHadForExperience) {
   constexpr Tag exchange = "exchange";
   constexpr Tag ok = "yes";
@@ -708,6 +722,14 @@ TEST_F(Growth, HeSwipesFromLuckToWard) {
   tap(Tag("to track0"));
   pass(0.5f);
   EXPECT_THAT(panelText("now"), testing::HasSubstr("幸运值"));
+}
+
+TEST_F(Growth, APrayerThatHisLevelForbidsPromisesNothing) {
+  alter(*player, [](PracticeCharacter& character) { character.level = 50; });
+  PushUI(findScreen("HolyBless")->openSample());
+  pass(0.1f);
+  EXPECT_FALSE(inPanel("next")->onScreen());
+  EXPECT_THAT(panelText("power"), testing::Not(testing::HasSubstr("+")));
 }
 
 TEST_F(Growth, WhoRaisesHisLuckFirstFindsThePrayerAsHeLeftIt) {
