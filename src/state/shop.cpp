@@ -21,8 +21,7 @@ const OnRecord<shop::Limits> limitsTold{[](const shop::Limits& told) {
 
 const On<shop::Figures> figuresTold{[](const shop::Figures& told) {
   *figures = {told.dwgugold(),      told.dwsavedgold_bind(), told.dwsavedgold_notbind(),
-              told.dwgiftzhugold(), told.dwjifengold(),      told.dragonpoint(),
-              told.ncurse()};
+              told.dwgiftzhugold(), told.dwjifengold(),      told.ncurse()};
 }};
 
 const On<shop::Sold> soldTold{[](const shop::Sold& told) {

@@ -39,7 +39,7 @@ inline Event<> shopChanged;
 // Further values of the hero, which only testers see.
 struct Figures {
   std::int64_t dwGuGold = 0, dwSavedGold_Bind = 0, dwSavedGold_NotBind = 0;  // bound gold; gold in the warehouse
-  std::int64_t dwGiftZhuGold = 0, dwJiFenGold = 0, dragonpoint = 0;
+  std::int64_t dwGiftZhuGold = 0, dwJiFenGold = 0;
   int nCurse = 0;
 };
 inline PerLogin<Figures> figures;

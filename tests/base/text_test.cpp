@@ -20,12 +20,12 @@ TEST(Text, SplitsIntoPieces) {
 }
 
 TEST(Text, CutsBetweenCharactersOnly) {
-  EXPECT_EQ(g_LimitStrLength("屠龙宝刀", 4), "屠龙宝刀");
-  EXPECT_EQ(g_LimitStrLength("屠龙宝刀", 2), "屠龙...");
-  EXPECT_EQ(g_LimitStrLength("屠龙\xE5\xAE", 2, ""), "屠龙");
+  EXPECT_EQ(g_LimitStrLength("青龙宝刀", 4), "青龙宝刀");
+  EXPECT_EQ(g_LimitStrLength("青龙宝刀", 2), "青龙...");
+  EXPECT_EQ(g_LimitStrLength("青龙\xE5\xAE", 2, ""), "青龙");
   EXPECT_EQ(g_LimitStrLength("Dragon blade", 6), "Dragon blade");
   EXPECT_EQ(g_LimitStrLength("Dragon blade", 3), "Dragon...");
-  EXPECT_EQ(displayWidth("屠龙ab，ｱ"), 9);
+  EXPECT_EQ(displayWidth("青龙ab，ｱ"), 9);
   EXPECT_EQ(StringReplace("a.b.c", ".", ".."), "a..b..c");
   EXPECT_EQ(StringReplace("abc", "", "x"), "abc");
 }
@@ -55,12 +55,12 @@ TEST(Text, ReadsAnyBytesAsCharacters) {
 }
 
 TEST(Text, CrossesTheServersCodePage) {
-  EXPECT_EQ(utf2asc("屠龙a"),
-            "\xCD\xC0\xC1\xFA"
+  EXPECT_EQ(utf2asc("青龙a"),
+            "\xC7\xE0\xC1\xFA"
             "a");
-  EXPECT_EQ(asc2utf("\xCD\xC0\xC1\xFA"
+  EXPECT_EQ(asc2utf("\xC7\xE0\xC1\xFA"
                     "a"),
-            "屠龙a");
+            "青龙a");
   EXPECT_EQ(utf2asc("龙\U0001F409\xFF龙"), "\xC1\xFA??\xC1\xFA");
   EXPECT_EQ(asc2utf("\xFF\xC1\xFA\xC1"), "?龙?");
   std::string longText;

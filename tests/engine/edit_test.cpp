@@ -42,13 +42,13 @@ TEST_F(EditTest, IsEditedWithKeysAndTaps) {
   press({Key::left, Key::backspace, Key::left, Key::left});
   focused()->typed("x");
   press({Key::remove, Key::remove, Key::remove, Key::end});
-  focused()->typed("传奇");
-  EXPECT_EQ(edit->text(), "x传奇");
+  focused()->typed("江湖");
+  EXPECT_EQ(edit->text(), "x江湖");
   tapAt({102, 120});
   focused()->typed("1");
   tapAt({298, 120});
   focused()->typed("2");
-  EXPECT_EQ(edit->text(), "1x传奇2");
+  EXPECT_EQ(edit->text(), "1x江湖2");
 }
 
 TEST_F(EditTest, WhatIsTypedTakesThePlaceOfAMarkedText) {

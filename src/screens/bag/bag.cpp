@@ -124,14 +124,15 @@ class BagCell : public Row<Entry> {
     occupant.is(item.i64ItemID ? item.i64ItemID : item.dwBaseID, root());
     const TableRow row = mydb_item_base_tbl[item.dwBaseID];
     const std::optional<WearPlace> place = placeOf(item.dwBaseID);
-    const bool isWorn = place.has_value(), hasLevel = isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT;
+    const bool isWorn = place.has_value(), isSold = entry.soldIndex >= 0;
+    const bool hasLevel = !isSold && (isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT);
     write("name",
           markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
               (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
-    icon.setTouchable(entry.soldIndex < 0);
-    if (isWorn && item.i64ItemID && entry.soldIndex < 0 && (wide || place->location != LocationType::FOUR_EQUIP))
+    icon.setTouchable(!isSold);
+    if (isWorn && item.i64ItemID && !isSold && (wide || place->location != LocationType::FOUR_EQUIP))
       icon.setFightValueUpOrDownIcon();
     if (entry.missing) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());
@@ -143,7 +144,6 @@ class BagCell : public Row<Entry> {
     widget<Image>("act")->wear(offer.piece);
     grey("act", !offer.act);
     write("act text", offer.words);
-    const bool isSold = entry.soldIndex >= 0;
     const bool priced = isSold || (sellsOn(tab) && (offer.act || !isWorn));
     showIf(priced, "price");
     showIf(!priced, "description");
@@ -220,7 +220,7 @@ class BagAll : public Page {
           treasure = &treasureKinds[choice];
           choose(treasures);
         },
-        marked ? static_cast<int>(marked - treasureKinds) : -1);
+        marked ? static_cast<int>(marked - treasureKinds) : -1, true);
     menu->setPassing(true);
   }
 

@@ -39,8 +39,8 @@ class PieceRow : public Row<ItemRecord> {
   void draw(const ItemRecord& item) override {
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
-    icon.setTouchable(false);  // a tap anywhere on the row wears the piece
-    icon.setFightValueUpOrDownIcon();
+    icon.setTouchable(false);               // a tap anywhere on the row wears the piece
+    icon.setFightValueUpOrDownIcon(false);  // marks stronger pieces only
     write("name", EquipInfo.getItemNameBy64id(item.i64ItemID, 9) +
                       markup(18, COLOR_RICH::White, "  " + mydb_item_base_tbl[item.dwBaseID]["等级需求|dwNeedLevel"] + "级"));
     const WearPlace place = *placeOf(item.dwBaseID);

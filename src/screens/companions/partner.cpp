@@ -110,6 +110,7 @@ class Partner_Main : public AttemptPage {
     const int level = feature.level();
     step.now = stageOf(level);
     step.next = stageOf(level + 1);
+    step.stock = usualCosts();
     addPills(step);
     if (mustBreakThrough()) step.act = "突 破";
     return step;

@@ -319,6 +319,10 @@ class HolyBless : public GrowthPage {
     GrowthStep step = GrowthPage::step();
     const Attributes all = feature.total();
     if (step.then) {
+      if (!step.refusal.empty()) {  // the hero's level doesn't allow this place yet
+        step.then = step.gives;
+        step.next.clear();
+      }
       for (const auto& [type, value] : step.gives) (*step.then)[type] -= value;
       *step.then += all;
     }

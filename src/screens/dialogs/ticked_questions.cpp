@@ -6,7 +6,7 @@
 namespace {
 
 constexpr ChoiceForm usual{.layout = "通用勾选二级", .usualBoxText = "本次登录不再提示"};
-constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登录不再提示"};
+constexpr ChoiceForm treasure{.layout = "教主宝藏2", .usualBoxText = "本次登陆不再提示"};
 
 struct CommonTipBox4 : ChoicePage {
   CommonTipBox4(const std::string& text, Choice choice) : ChoicePage(usual, text, Align::centre, std::move(choice)) {}

@@ -158,7 +158,6 @@ class GuildRepository : public Page {
       const bool there = std::ranges::count(*guildWarehouse, item.i64ItemID, &ItemRecord::i64ItemID) > 0;
       if (way == taking && !there) return PushMsg(hasChanged);  // another member has taken it
       halves[way].send({item});
-      if (const std::string exception = exceptionForLeaders(way == giving); !exception.empty()) PushMsg(exception);
     };
     PushUI(UI_equipMain(item, {way == giving ? "捐献" : "提取", act}));
   }

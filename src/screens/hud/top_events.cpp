@@ -71,7 +71,7 @@ void tellContests(const Widgets& bar, TopBoard& board) {
   const bool teamFights = ThreeVersusInfo->isInTeam() && contestIsOpen(OA_ThreeVersus);
   board.show(HudIcon::teamFight, teamFights);
   board.glow(HudIcon::teamFight, teamFights);
-  board.note(HudIcon::teamFight, teamFights ? green(formatTime(secondsLeft(OA_ThreeVersus))) : "");
+  board.note(HudIcon::teamFight, teamFights ? green(formatTime(secondsLeft(OA_ThreeVersus), "[mm]:[ss]")) : "");
 
   const int villa = ActivityState->IsOpenwolongVillaActivity() ? minutesLeft(OA_BSWOLONGVILLA) : 0;
   const bool villaEnds = villa > 0 && villa <= lastHour;

@@ -10,6 +10,7 @@
 #include "engine/stage.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/tip_box.h"
 #include "screens/sieges.h"
 #include "state/items.h"
 #include "state/welfare.h"
@@ -50,6 +51,7 @@ void LevelGift::draw() {
   if (std::exchange(shown, next) == next || !std::exchange(isClaimed, false)) return;
   isAway = true;
   root().setPosition(stage().centre());
+  catcher = onNextTap(screenOf(root()), [this] { flyHome(0); });
   flyHome(1);
 }
 
@@ -60,12 +62,15 @@ void LevelGift::setHome(Vec2 place) {
 
 void LevelGift::flyHome(double after) {
   root().stopAction(flight);
-  root().run(sequence({wait(static_cast<float>(after)), moveTo(0.6f, home), call([this] { isAway = false; })}).tagged(flight));
+  const auto arrive = [this] {
+    isAway = false;
+    if (catcher) catcher->remove();
+  };
+  root().run(sequence({wait(static_cast<float>(after)), moveTo(0.6f, home), call(arrive)}).tagged(flight));
 }
 
 void LevelGift::tapped() {
-  if (isAway) return flyHome(0);
-  if (!claimable) return;
+  if (isAway || !claimable) return;
   play(Sound::open);
   if (siegeForbids()) return;
   isClaimed = true;

@@ -1,5 +1,5 @@
 // The next gift for the hero's level, below the map box. A tap claims it once the hero has reached the level. The gift after it
-// then appears in the middle of the screen and flies to its place.
+// then appears in the middle of the screen and flies to its place, at once after a tap anywhere.
 #pragma once
 #include "base/widgets.h"
 
@@ -19,4 +19,5 @@ class LevelGift : public Widgets {
   int shown = -1;  // the gift's place in the table; -1: none yet
   bool claimable = false, isAway = false;
   bool isClaimed = false;  // the player has claimed the gift here, and the next one isn't shown yet
+  NodeRef catcher;         // takes that tap
 };

@@ -60,9 +60,10 @@ class KingWaking : public Page {
     const Items items = offered();
     if (chosen.i64ItemID) {
       const auto found = std::ranges::find(items, chosen.i64ItemID, &ItemRecord::i64ItemID);
-      // If the chosen piece has left the list, the piece that has moved into its place is chosen.
+      // After a split, the piece that has moved into its place is chosen. After the last awakening none is, since the next tap could
+      // awaken a piece without a question.
       if (found != items.end()) place = found - items.begin();
-      else if (!splits()) rest();
+      else if (!splits()) place = std::ssize(items);
       chosen = place < std::ssize(items) ? items[place] : ItemRecord();
     }
     kept[modes.chosen()] = chosen.i64ItemID;
@@ -90,11 +91,6 @@ class KingWaking : public Page {
  private:
   bool splits() const { return modes.chosen() == 1; }
   Items offered() const { return splits() ? getCanSplitEquips() : getWakeBagEquips(); }
-  // Disables the button for a moment, so that a tap meant for the last piece doesn't pay for the next one.
-  void rest() {
-    enable({"awaken"}, false);
-    after(2, [this] { enable({"awaken"}); });
-  }
   // Chooses the piece that the player has last chosen in this mode.
   void choose() {
     const Items items = offered();

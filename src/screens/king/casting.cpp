@@ -75,7 +75,7 @@ class RoleKingCast : public GrowthPage {
     }
     showIf(most > 0, "progress");
     progress.show(casting.progress, most);
-    write("figures", std::to_string(casting.progress) + "/" + std::to_string(most));
+    write("figures", (open ? "铸造进度：" : "") + std::to_string(casting.progress) + "/" + std::to_string(most));
 
     const int level = feature.level(place), job = PlayerPool.getHero()->job, now = castShare(place, level, job),
               next = castShare(place, level + 1, job);

@@ -163,7 +163,7 @@ class HubPage : public Page {
   }
 
   void select(int mainId) {
-    if (selected == mainId && !waiting) return;
+    if (selected == mainId) return;
     if (!selected) seenNews.insert(pageTypeOf(mainId));  // the player sees the first tab, so its news count as read
     selected = mainId;
     waiting.ask([mainId] { ask(mainId); });
@@ -197,7 +197,7 @@ class HubPage : public Page {
   void drawEyeToCorner(bool shines) {
     const NodeRef corner = widget("corner");
     if (!form.corner->fades) {
-      (shines ? FUN_Shader_MIZI : FUN_Shader_Close)(corner);
+      (shines ? FUN_Shader_Shine : FUN_Shader_Close)(corner);
       return showIf(shines, "corner mark");
     }
     if (std::exchange(cornerFades, shines) == shines) return;  // else each update would begin the fade anew

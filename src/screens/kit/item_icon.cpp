@@ -95,13 +95,13 @@ void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }
 
 void CItemIcon::setStars(std::string_view picture) { arrow->show(picture); }
 
-void CItemIcon::setFightValueUpOrDownIcon() {
+void CItemIcon::setFightValueUpOrDownIcon(bool showsWeaker) {
   arrow->clear();
   const TableRow row = mydb_item_equip_tbl[item.dwBaseID];
   if (!row || !isFor(row["需求职业|nJob"], PlayerPool.getHero()->job)) return;
   const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(item.dwBaseID);
   const std::int64_t gain = EquipInfo.getEquipAttack(item) - (worn ? EquipInfo.getEquipAttack(*worn) : 0);
-  if (gain == 0 || (gain > 0 && !canWear(item.dwBaseID))) return;
+  if (gain == 0 || !(gain > 0 ? canWear(item.dwBaseID) : showsWeaker)) return;
   arrow->wear(gain > 0 ? "arrow.up" : "arrow.down");
   arrow->setTint(gain > 0 ? Colour{130, 255, 120, 255} : Colour{255, 120, 100, 255});
 }

@@ -18,7 +18,8 @@ class CItemIcon : public Node {
   void setItemDataByCItem(const ItemRecord &);                     // shows an item that exists, with its count if above 1
   void setNumber(std::string_view markup = {});                    // replaces the count: "3/5", "+7" or nothing
   void setStars(std::string_view picture);                         // in the upper right corner
-  void setFightValueUpOrDownIcon();  // shows whether the item is stronger than the one that the hero wears
+  // Shows whether the item is stronger than the one that the hero wears, or weaker.
+  void setFightValueUpOrDownIcon(bool showsWeaker = true);
 
  private:
   void tell() const;

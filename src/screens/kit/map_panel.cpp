@@ -73,6 +73,7 @@ void MapPanel::slide() {
   folded = !folded;
   panel->run(moveBy(form.foldSeconds, {folded ? -way : way, 0}).ease(Ease::exponentialOut));
   widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");
+  restsAfterTap(*widget(form.fold));
 }
 
 void MapPanel::choose(std::size_t chosen) {

@@ -25,6 +25,7 @@ constexpr int places = 8, noTurnsLeft = 1830003;
 enum RowKind { onWheel = 1, inPool };
 
 PerSignIn<bool> buysAtOnce, refreshesAtOnce, turnsAutomatically;
+PerSignIn<int> chosenLog;
 
 // An item in the window that describes the activity and lists the packs that may be on offer.
 class PoolCell : public Row<Reward> {
@@ -154,7 +155,14 @@ class Activity_Corona : public LoneActivity {
   void closed() override { pool.close(); }
 
   std::vector<TableRow> prizes;  // in the order of their places on the wheel
-  Tabs tabs{*this, Tag("tabs"), {"个人获奖记录", "全服获奖记录"}, [this](int) { writeLog(); }};
+  Tabs tabs{*this,
+            Tag("tabs"),
+            {"个人获奖记录", "全服获奖记录"},
+            [this](int log) {
+              *chosenLog = log;
+              writeLog();
+            },
+            *chosenLog};
   PrizeRing ring{*this, inRow("light0", places), {.pace = oneFrame, .wholeRounds = true}};
   bool isAutomatic = false;
 };

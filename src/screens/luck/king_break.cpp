@@ -203,7 +203,7 @@ class Activity_KingBreak : public LoneActivity {
                 if (animating || waiting.running()) return PushMsg(inMotion);
                 waiting = awaitAnswer(send_msg_2_200(kind));
               }),
-              "勾选本次登录不再提示");
+              "勾选本次登陆不再提示");
   }
 
   void tried(const KingBreakTry& result) {

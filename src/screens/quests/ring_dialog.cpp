@@ -75,8 +75,8 @@ class RingTalk : public NpcTalk {
   void showClaim() const { write("claim text", std::string("自动领取：") + claims[ringClaim()]); }
 
   void showProgress() const {
-    const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : MissionInfo->LoopDataList.dwLoops - 1;
     const int all = ridge ? 5 : 14;
+    const int done = ridge ? g_GetMoLongLing_MissionData().dwLoops : status == 3 ? all : MissionInfo->LoopDataList.dwLoops - 1;
     write("rings done", std::to_string(done) + "/" + std::to_string(all));
     const Ref<Image> fill = widget<Image>("progress fill");
     fill->showLeft(fill->size().width * static_cast<float>(done) / static_cast<float>(all));

@@ -20,7 +20,7 @@
 namespace {
 
 NodeRef batch;                        // the rows of attributes that the last change has raised
-constexpr Vec2 batchPlace{356, 300};  // below the celebration of the fight power
+constexpr Vec2 batchPlace{410, 300};  // beside the icons of the HUD, below the celebration of the fight power
 
 // The area in which texts of resources rise, one after the other. It fits beside the damage numbers of a fight, above the lines
 // of gains.
@@ -47,7 +47,7 @@ bool keepInSight() {
   const NodeRef texts = G_MsgLayer().childNamed(areaName);
   const bool rises = !texts->children().empty();
   if (rises) keepClear(*texts, {way.x, way.y});
-  if (batch->isBelow(G_MsgLayer())) keepClear(*batch, {410, batchPlace.y});
+  if (batch->isBelow(G_MsgLayer())) keepClear(*batch, batchPlace);
   else if (batch && isCovered(*batch)) standAside(*batch);  // the talk with an NPC may open over it
   return batch || rises;
 }

@@ -88,7 +88,7 @@ class Carnival : public ActivityPage {
   void choose(int day) {
     const int latest = newest(), lastDay = dayOf(latest), mainId = latest + day - lastDay;
     if (day > lastDay) return PushMsg("活动未开启");
-    // Asks even for the day that is shown, since the answer for another day may still come.
+    if (mainId == chosen) return;
     waiting.ask([mainId] { send_msg_28_59(menuOf(mainId), mainId); });
     chosen = mainId;
     showDays();

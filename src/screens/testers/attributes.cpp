@@ -4,6 +4,7 @@
 #include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "state/resources.h"
 #include "state/shop.h"
 
 namespace {
@@ -33,7 +34,7 @@ class AttDetail : public Page {
                  {"铸币（元宝）", me.dwZhuGold},
                  {"赠送的铸币", more.dwGiftZhuGold},
                  {"积分", more.dwJiFenGold},
-                 {"龙魄", more.dragonpoint},
+                 {"龙魄", heldOf(GRT_SOUL)},
                  {"仓库非绑定金币", more.dwSavedGold_NotBind},
                  {"当前服务器时间", server.time()}};
     for (int i = 0; const auto& [caption, value] : lines)

@@ -85,7 +85,7 @@ TEST_F(Contents, ThePlayerTakesWhatHeLikesBestOutOfABox) {
 }
 
 TEST_F(TestServer, ATitleThatHeBearsIsntChosenTwice) {
-  writeTable("item_base", "编号,物品名称|szName,道具类型说明|Proptypedescription\n1,盒,\n2,称号·屠龙,称号\n3,称号·伏虎,称号\n");
+  writeTable("item_base", "编号,物品名称|szName,道具类型说明|Proptypedescription\n1,盒,\n2,称号·青龙,称号\n3,称号·伏虎,称号\n");
   writeTable("optionsbox", "编号,道具奖励_战\n1,2-1|3-1\n");
   logic::HeroRecord hero;
   hero.set_id(5);

@@ -332,8 +332,7 @@ TEST_F(BossPanels, WhoLeavesAGuildsBossGoesOnWithHisMainQuest) {
   pass(0.5f);
   tap(ok);
   ASSERT_TRUE(soon(5, [] { return here() == city; }));
-  pass(1);
-  EXPECT_TRUE(roadAhead());
+  EXPECT_TRUE(soon(5, [] { return isOpen("MissionNPC"); }));
 }
 
 }  // namespace

@@ -146,6 +146,8 @@ class ComesAgain : public Tour, public testing::WithParamInterface<int> {
       if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);
     for (SlotBase* screen : screens()) {
       if (*screen || isOutsideTheGame(*screen)) continue;
+      halt();  // an earlier page may have sent the hero hunting, too
+      setAutoFight(false);
       PushUI(screen->openSample());
       pass(0.1f);
       if (*screen) all[screen->name()] = sightOf(*screen->root(), passing);

@@ -85,7 +85,6 @@ TEST_P(EmptyLists, SayWhy) {
   const auto& all = screens();
   for (std::size_t number = GetParam(); number < all.size(); number += shares) {
     SlotBase* screen = all[number];
-    if (screen->name() == "Login") continue;  // its buttons begin another login
     backIntoTheGame();
     PushUI(screen->openSample());
     if (!*screen || isOfHud(*screen)) continue;

@@ -96,7 +96,8 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
         wait();
         closeAllBut(there);
         const bool goesOnByItself = Server::requests() > asked;  // the screen continues a series of requests
-        if (screen && button && button->onScreen() && !goesOnByItself) {
+        const bool isServed = Server::served() > served;         // another button had lost the same request before
+        if (screen && button && button->onScreen() && !goesOnByItself && !isServed) {
           EXPECT_TRUE(asks(*button)) << "can't be tried again: " << button->name << " " << i;
           EXPECT_TRUE(mood != Server::drops || Server::served() > served) << "isn't served: " << button->name << " " << i;
           wait();
@@ -121,10 +122,10 @@ class SlowRequest : public EveryRequest {
 
   // Returns what the server has only sent after Done, except what time, fights or other players change.
   static std::string toldTooLate() {
-    const std::set<std::string> changeByThemselves{"Answered",   "Applicants",   "Applied",           "BattleWill", "Bead",
-                                                   "BossOpens",  "Buffs",        "Escorts",           "EventNews",  "Foes",
-                                                   "FriendList", "Members",      "MembershipDecided", "OwnRoom",    "RoyalCity",
-                                                   "Team",       "TeamRequests", "VipExperience",     "WarsLeft"};
+    const std::set<std::string> changeByThemselves{
+        "Answered", "Applicants", "Applied", "BattleWill",   "Bead",          "BossOpens", "Buffs",
+        "Escorts",  "EventNews",  "Foes",    "FriendList",   "LotteryStatus", "Members",   "MembershipDecided",
+        "OwnRoom",  "RoyalCity",  "Team",    "TeamRequests", "VipExperience", "WarsLeft"};
     std::string late;
     for (const std::string& record : Server::toldSinceDone())
       if (!changeByThemselves.contains(record)) late += record + " ";
@@ -231,7 +232,6 @@ TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
       if (!button) break;
       const std::string name = button->name;
       if (tried.contains(name)) continue;
-      const auto before = belongings();
       SlowLine::seconds = 12;
       if (orders(*button)) {
         if (!name.empty()) tried.insert(name);
@@ -243,6 +243,7 @@ TEST_P(LateRequest, IsPaidOnceAndToldHoweverOftenHeAsks) {
         }
         Server::tellNews();
         for (int seconds = 0; seconds < 5; ++seconds) passFrame(1);
+        const auto before = belongings();  // only the answer counts, which is about to come
         const std::set<SlotBase*> open = EveryRequest::open();
         const NodeRef said = G_MsgLayer().childNamed("message");
         bool isTold = false;

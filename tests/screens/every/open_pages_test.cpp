@@ -96,13 +96,13 @@ class OpenPages : public Tour {
 
 TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
   const std::set<std::string> others{
-      // These show places, random names or hints, seconds, or texts of others
-      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager", "Loading",
+      // These show places, random names or hints, seconds, or texts and bets of others
+      "AcrossServer_Project", "CkeckAgain", "CreateHero", "AttDetail", "ChatManager", "Loading", "Activity_AllLottery",
       // These open at what the hero can do
       "Activity_Cornucopia", "skillMain", "Fazhen_Main", "GodSoldier_Main", "KingForge_Main", "Melting_ItemFuse",
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
       // These show what the server has sent last
-      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "guildHallPanel"};
+      "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "StrongestPlayers", "guildHallPanel"};
   compare(
       others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
 }
@@ -112,8 +112,10 @@ TEST_F(OpenPages, TellWhatTheNewDayBrings) {
       "AttDetail", "Activity_SpecialHandle_Rank", "MoLongLing_BossInfo",  // these show seconds
       // These count from their beginning
       "FBLianZhan_Inside", "FightDebate_Inside", "KillingFields", "OneVOne_Inside", "OneVOne_Main", "Racing_Inside",
-      "CreateHero",  // this one draws a random name
-      "skillMain",   // this one opens at what the hero can learn
+      "CkeckAgain",                          // this one leads to another server
+      "ChatManager", "Activity_AllLottery",  // others talk and bet there
+      "CreateHero",                          // this one draws a random name
+      "skillMain",                           // this one opens at what the hero can learn
       "Activity_7DayPurchase", "Activity_Main", "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;

@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "client.h"
+#include "state/fighting.h"
 
 class Reading : public Client {
  protected:
@@ -13,6 +14,8 @@ class Reading : public Client {
     Screens all;
     for (SlotBase* screen : screens()) {
       if (screen->name() == "CkeckAgain") continue;  // it leads to another server
+      halt();                                        // an earlier page may have sent the hero hunting
+      setAutoFight(false);
       PushUI(screen->openSample());
       if (!*screen) continue;
       pass(0.1f);

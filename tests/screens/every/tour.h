@@ -192,7 +192,7 @@ class Tour : public Client {
   // Returns to the main city after a button has led out of the game or into an instance.
   void backIntoTheGame() {
     closeAll();
-    if (!isConnected() || !PlayerPool.getHero()) {  // the button has led to the login
+    if (!isConnected() || !PlayerPool.getHero() || logsIn) {  // the button has led to the login
       leaveGame();
       endLogin();
       MapCls();
@@ -207,4 +207,9 @@ class Tour : public Client {
     halt();  // the hero doesn't go on to the place to which a tap has sent him
     closeAll();
   }
+
+ private:
+  // Whether a button has begun another login. The tour closes the loading screen, so that login never reaches the world.
+  bool logsIn = false;
+  const Listening begins = worldOpen.listen([this] { logsIn = true; }), ends = worldEntered.listen([this] { logsIn = false; });
 };

@@ -276,6 +276,7 @@ TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
   EXPECT_EQ(shown(chains)->look(), Look::plain);
   tap(chains);
   ASSERT_EQ(held(axe), 3);
+  EXPECT_TRUE(reads("材料将消失"));
   const int before = held(blade);
   tap(run);
   EXPECT_TRUE(reads("合成可获得"));

@@ -542,7 +542,7 @@ TEST_F(Guilds, WhoHasLostTheLeadWhileHeWasAskedIsToldSo) {
   EXPECT_FALSE(isOpen("GuildBossTips"));
 }
 
-TEST_F(GuildStore, ALeaderReadsThatAPieceOfEquipmentNeitherCostsNorBringsHimContribution) {
+TEST_F(GuildStore, APieceOfEquipmentNeitherCostsNorBringsItsLeaderContribution) {
   PushUI(UI_GuildRepository());
   pass(0.2f);
   const std::int64_t before = guildDetail->contribution;
@@ -551,12 +551,10 @@ TEST_F(GuildStore, ALeaderReadsThatAPieceOfEquipmentNeitherCostsNorBringsHimCont
   const int had = held(piece.dwBaseID);
   tapCell(storeGrid, 0);
   tap("提取");
-  EXPECT_TRUE(reads("会长和副会长提取时不消耗个人贡献"));
-  pass(1);
+  pass(0.5f);
   EXPECT_EQ(held(piece.dwBaseID), had + 1);
   tapCell(bagGrid, placeOf(piece.dwBaseID));
   tap("捐献");
-  EXPECT_TRUE(reads("会长和副会长捐献时不增加个人贡献"));
   pass(0.2f);
   EXPECT_EQ(held(piece.dwBaseID), had);
   EXPECT_EQ(guildDetail->contribution, before);

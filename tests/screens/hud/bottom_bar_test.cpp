@@ -157,7 +157,7 @@ TEST_F(BottomBar, ASwipeOverTheAttackButtonChoosesAnotherTarget) {
     return GetSeletedTarget();
   };
   EXPECT_EQ(swipe(80), 0) << "he spares them all";
-  EXPECT_TRUE(floats("附近没有其他玩家"));
+  EXPECT_TRUE(floats("附近没有可以攻击的目标"));
   hero().pkMode = 4;
   for (const int next : {5002, 5001, 5003, 5002}) EXPECT_EQ(swipe(80), next);
   for (const int next : {5004, 5005, 5004}) EXPECT_EQ(swipe(-80), next);

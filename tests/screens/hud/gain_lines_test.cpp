@@ -122,7 +122,7 @@ TEST_F(Client, OfWhatIsCalledOutEachMessageIsShown) {
   enterPracticeWorld();
   PushUI(UI_shopMain(mall));
   PushMsg("操作太过频繁");
-  const std::vector<std::string> finds = {"屠龙刀", "倚天剑", "碧血剑"};
+  const std::vector<std::string> finds = {"青龙刀", "凌云剑", "碧血剑"};
   for (const std::string& find : finds) {
     logic::ChatMessage news;
     news.set_btchattype(chatTypes::midSys);

@@ -448,8 +448,9 @@ TEST_F(TopBar, LevelGiftsAreClaimedOneByOne) {
   pass(0.3f);
   EXPECT_EQ(WelfareInfo->waiting(welfareType::levelGifts), claimable - 1);
   EXPECT_LT(place(gift).x, home.x) << "the next one shows itself first";
-  pass(2);
-  EXPECT_EQ(place(gift), home);
+  touch({300, 300});
+  pass(0.7f);
+  EXPECT_EQ(place(gift), home) << "a tap beside it is enough";
   for (int left = claimable; left > 1; --left) {
     tap(gift);
     pass(2.5f);

@@ -199,6 +199,7 @@ TEST_F(King, TheLastAwakeningOfAPieceIsCelebratedToo) {
   pass(0.2f);
   ASSERT_EQ(std::ranges::count(getWakeBagEquips(), id, &ItemRecord::i64ItemID), 0);
   EXPECT_TRUE(shown("source")->childNamed("success"));
+  EXPECT_TRUE(reads("请选择觉醒装备")) << "another tap awakens no other piece";
 }
 
 TEST_F(King, WhoIsAskedAboutASplitReadsWhatItCostsNow) {
@@ -336,6 +337,7 @@ TEST_F(King, ASlotIsUnlockedStageByStageAndThenCast) {
   grow();
   EXPECT_TRUE(isUnlocked(3));
   EXPECT_EQ(text(stage), "铸造等级：0");
+  EXPECT_TRUE(reads("铸造进度"));
   grow();
   EXPECT_EQ(kingCasting.level(castProgress + 3), 1);
   EXPECT_EQ(kingCasting.level(3), 0);

@@ -112,6 +112,14 @@ TEST_F(MapPanels, SlideOffTheEdgeAndBack) {
   EXPECT_NEAR(sliding->position().x, place.x, 0.01);
 }
 
+TEST_F(MapPanels, ADoubleTapFoldsThemOnce) {
+  show({.layout = "暗之BOSS1", .fold = "fold", .folds = "panel"});
+  const NodeRef sliding = shown("panel");
+  doubleTap("fold");
+  pass(1);
+  EXPECT_LT(sliding->screenPoint({sliding->size().width, 0}).x, 1);
+}
+
 TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   show({.layout = "副本退出"});
   int ends = 0;

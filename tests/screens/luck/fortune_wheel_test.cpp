@@ -47,6 +47,16 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
   until([] { return reads("获得:"); });
 }
 
+TEST_F(Wheel, OpensWithTheRecordsThatHeReadLast) {
+  const auto showsOthers = [this] { return reads("在洪福轮盘中获得") && !reads("您在洪福轮盘中获得"); };
+  EXPECT_FALSE(showsOthers());
+  tap("全服获奖记录");
+  ASSERT_TRUE(showsOthers());
+  findScreen("Activity_Corona")->close();
+  open();
+  EXPECT_TRUE(showsOthers());
+}
+
 TEST_F(Wheel, OnlyThePackThatHeAgreedToIsBought) {
   int bought = 0;
   player->on<wheels::TurnFortuneWheel>([&bought](const auto& request) {

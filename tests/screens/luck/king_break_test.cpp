@@ -76,7 +76,7 @@ TEST_F(KingBreak, OnlyTheRewardThatHeAgreedToIsClaimed) {
 TEST_F(KingBreak, TenTriesAtOnceDontSpinAndAskForThemselves) {
   tap(tryTen);
   EXPECT_TRUE(reads("十连闯关自动跳过动画，中途不可中止！"));
-  tap("勾选本次登录不再提示");
+  tap("勾选本次登陆不再提示");
   tap("确 定");
   pass(0.2f);
   EXPECT_EQ(kingBreak->nTicktNum, 26);

@@ -49,11 +49,14 @@ struct Rings : Client {
 
 TEST_F(Rings, TheirRowSaysWhenTheyAreAllDone) {
   quest::LoopMission done;
+  done.set_dwloops(14);
   done.set_bstatus(3);
   player->reply(done);
   pass(0.2f);
   tap("[环]");
   EXPECT_TRUE(reads("环任务已全部完成"));
+  PushUI(findScreen("RingTalk")->openSample());
+  EXPECT_EQ(text(progress), "14/14");
 }
 
 TEST_F(Rings, ARingIsClaimedByItselfAsFarAsTheHeroCanPay) {

@@ -42,6 +42,9 @@ TEST_F(Notices, TellWhatAttributesHaveGained) {
   });
   EXPECT_THAT(digits(), testing::ElementsAre("5;10", "0=05<", "12=00<", "9", "7"));
   EXPECT_TRUE(reads("战魂", G_NoticeLayer()));
+  const NodeRef icon = shown("login reward");
+  EXPECT_GE(withWords("战魂", G_NoticeLayer())->screenPoint({0, 0}).x, icon->screenPoint({icon->size().width, 0}).x)
+      << "an icon of the HUD would hide it";
   strengthen([](auto& now) { now.set_nlucky(now.nlucky() - 2); });
   EXPECT_THAT(digits(), testing::ElementsAre("2")) << "a curse, in place of the rows before";
   strengthen([](auto& now) { now.set_nwuxing(now.nwuxing() - 3); });

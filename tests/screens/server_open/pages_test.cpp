@@ -66,6 +66,8 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
   EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (60/9)");  // a quest of the third day
   Node& carnival = page("Carnival");
+  carnival.find("day3")->tap();
+  EXPECT_FALSE(isAwaited(commandOf<activities::ActivityDetailRequest>(Direction::toServer))) << "it is shown already";
   EXPECT_FALSE(carnival.find("day3")->find("lock")->visible());
   EXPECT_TRUE(carnival.find("day4")->find("lock")->visible());
   carnival.find("day4")->tap();

@@ -3,6 +3,7 @@
 #include "base/settings.h"
 #include "client.h"
 #include "screens/testers.h"
+#include "state/resources.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ TEST_F(TestersPanel, RunsActionsForThoseWhoKnowTheCode) {
   enter("204681gm", "");
   enter("204681gm", "UI_AttDetail");
   EXPECT_TRUE(isOpen("AttDetail"));
+  EXPECT_TRUE(reads("龙魄" + std::to_string(heldOf(GRT_SOUL))));
   findScreen("AttDetail")->close();
   enter("204681gm", "system(1)");
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
