@@ -43,6 +43,8 @@ install_missing() {
 build() {
   local folder=$1 targets=()
   shift
+  # The compiler and the tool that draws the pictures take large buffers, which the system hands out faster in large pages.
+  local -x GLIBC_TUNABLES=glibc.malloc.hugetlb=1
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift
   if [ ! -f "$folder/build.ninja" ]; then
