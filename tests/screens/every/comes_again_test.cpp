@@ -27,7 +27,8 @@ const Places byItself{// These are decided at random
                       {"Activity_LuckyStar"},
                       {"arenaMain"},
                       {"Convoy"},
-                      // Other players talk, send requests and wait for answers
+                      // Other players bet, talk, send requests and wait for answers
+                      {"Activity_AllLottery"},
                       {"BottomBar", "chat text"},
                       {"BottomBar", "note"},
                       {"BottomBar", "主界面UI3图标"},
@@ -63,7 +64,7 @@ const Places wantedUntilHeLeaves{{"Activity_CarnivalOpen_Main", "dot"},  // dots
                                  {"Activity_Operate", "dot"},           {"ItemUseTips", "ticked"},
                                  {"ItemUseTips", "unticked"},           {"RingTalk", "claim"},
                                  {"Seting_Main", "bead claims"}};
-const Places ofAllPlayers{{"Activity_AllLottery"}, {"Activity_AllLotteryTipBox"}};
+const Places ofAllPlayers{{"Activity_AllLotteryTipBox"}};
 // These belong to the device: its volume, its downloads and filters, and the news that were read on it.
 const Places ofTheDevice{{"BOSSNoticeConfig_Main"}, {"Download"}, {"Friend_Main"}, {"", "glow 45122"}};
 

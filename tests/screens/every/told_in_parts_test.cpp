@@ -103,9 +103,10 @@ TEST_F(ToldInParts, AllScreensSayTheSame) {
   const auto after = readScreens();
   for (const auto& [screen, texts] : first) {
     SCOPED_TRACE(screen);
-    // These screens change by themselves: invited players become free again after a while, and new heroes and hints are chosen at
-    // random.
-    const bool changesByItself = screen == "DefendSwordTeam" || screen == "CreateHero" || screen == "Loading";
+    // These screens change by themselves: invited players become free again after a while, others bet, and new heroes and hints are
+    // chosen at random.
+    const bool changesByItself =
+        screen == "DefendSwordTeam" || screen == "Activity_AllLottery" || screen == "CreateHero" || screen == "Loading";
     if (changesByItself || !again.contains(screen) || texts.size() != again.at(screen).size()) continue;
     ASSERT_TRUE(after.contains(screen));
     const Texts &now = after.at(screen), &before = texts;
