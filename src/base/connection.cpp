@@ -14,7 +14,13 @@
 
 namespace {
 
-[[maybe_unused]] const bool joined = (pollEveryFrame(pollConnection), true);
+[[maybe_unused]] const bool joined = [] {
+  pollEveryFrame([] {
+    pollConnection();
+    answerCame(0);  // timers and actions of this frame answer nothing
+  });
+  return true;
+}();
 
 constexpr double heartbeatInterval = 10;  // seconds; also the time to connect
 constexpr int mostUnanswered = 2;

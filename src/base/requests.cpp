@@ -95,7 +95,6 @@ const On<login::Done> done{[](const login::Done&) {
 
 [[maybe_unused]] const bool joined = [] {
   pollEveryFrame([] {
-    atHand = {};
     std::erase_if(tapped, [](const Resting& one) {
       const bool rested = runTime() >= one.until;
       if (rested) release(one.button);

@@ -160,11 +160,10 @@ class Fighter {
 
  private:
   // The skill of the wine that is in use, and its level.
-  std::pair<int, int> wineSkill() {
-    std::map<int, int>& levels = levelsOf(player, brewing);
-    const int wine = levels[wineInUse] - 1;
-    return wine >= 0 && wine < std::ssize(wineSkills) && levels[wine] > 0 ? std::pair(wineSkills[wine], levels[wine])
-                                                                          : std::pair(0, 0);
+  std::pair<int, int> wineSkill() const {
+    const Levels& levels = levelsIn(character, brewing);
+    const int wine = levelAt(levels, wineInUse) - 1, level = levelAt(levels, wine);
+    return wine >= 0 && wine < std::ssize(wineSkills) && level > 0 ? std::pair(wineSkills[wine], level) : std::pair(0, 0);
   }
   int levelOfSkill(int id) {
     if (const auto [wine, level] = wineSkill(); id == wine) return level;

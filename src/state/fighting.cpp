@@ -50,8 +50,7 @@ PerLogin<Mind> mind;
 struct Battleground {
   int panels = 0;
   bool againstPlayers = false;
-  int mapId = 0;        // the hero's map
-  bool isHere = false;  // whether that map is a battleground, even if its panel has closed
+  bool isHere = false;  // whether the hero's map is a battleground, even if its panel has closed
 };
 PerLogin<Battleground> battleground;
 
@@ -317,14 +316,6 @@ const Listening arrived = mapEntered.listen([] {
   mind->leftBehind.clear();  // from now on, the ids can mean other roles
   pickedRole = 0;
 });
-// On another map, the hero rests. Several listeners call this, since any of them may hear of the new map first.
-void comeToMap() {
-  const int now = Map_GetNowMapData().MapID;
-  if (std::exchange(battleground->mapId, now) == now) return;
-  if (!std::exchange(battleground->isHere, false)) autoFight->wantsPeace = false;  // the last map wasn't a battleground
-  order->before = {};
-  setAutoFight(false);
-}
 // If the hero comes to another map without walking and without a revival, the player has sent him there in another way, which
 // replaces his order. But it may also be a late flight that belongs to the order.
 const Listening leaves = mapChanged.listen([] {
@@ -335,7 +326,10 @@ const Listening leaves = mapChanged.listen([] {
     if (!hasFlown && !isFetched() && runTime() > mind->layAt + patience) *order = {};
   }
   order->foe = 0;
-  comeToMap();
+  // On another map, the hero rests, unless a panel that opens there declares it a battleground.
+  order->before = {};
+  if (!std::exchange(battleground->isHere, false)) autoFight->wantsPeace = false;  // the last map wasn't a battleground
+  setAutoFight(false);
 });
 
 // --- A lost connection, or a match on another server: once back, the hero continues
@@ -422,7 +416,6 @@ void switchAutoFight() {
 
 bool isOnBattleground() { return battleground->panels > 0; }
 void enterBattleground(bool againstPlayers) {
-  comeToMap();
   ++battleground->panels;
   battleground->againstPlayers = againstPlayers;
   battleground->isHere = true;
@@ -430,7 +423,6 @@ void enterBattleground(bool againstPlayers) {
   order->road ? void(order->before.on = true) : setAutoFight(true);
 }
 void leaveBattleground() {
-  comeToMap();
   if (--battleground->panels == 0) battleground->againstPlayers = false;
 }
 

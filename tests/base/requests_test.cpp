@@ -86,6 +86,8 @@ TEST_F(Requests, TheSameIsAskedForOnceUntilTheServerIsDoneOrSilentForLong) {
 TEST_F(Requests, SilenceEndsNothing) {
   std::optional<bool> late, isServed;
   const Listening listening = hasGrown.listen([&](int, int) { late = isLate(), isServed = isBeingServed(); });
+  bool isServedLater = false;
+  const Timer later = every(everyFrame, [&] { isServedLater |= isBeingServed(); });
   const std::uint32_t first = sent();
   pass(5.2f);
   EXPECT_TRUE(reads("没有回应"));
@@ -96,6 +98,7 @@ TEST_F(Requests, SilenceEndsNothing) {
   answer<logic::GrowInnerPower>(equipment::Grown());
   EXPECT_EQ(late, false);
   EXPECT_EQ(isServed, true);
+  EXPECT_FALSE(isServedLater) << "a timer answers nothing";
   EXPECT_EQ(ended, true);
   EXPECT_FALSE(reads("没有回应")) << "it has come";
   pass(0.2f);
