@@ -30,8 +30,7 @@ Conditions present() {
 PerLogin<Conditions> told;
 
 // What is missing until the feature opens, in words; "" if it is open.
-std::string missing(const TableRow& row) {
-  const Conditions now = present();
+std::string missing(const TableRow& row, const Conditions& now = present()) {
   if (now.level < row["开启等级|dwOpenLevel"])
     return "将在" + ReincarnationInfo.getShowLv(row["开启等级|dwOpenLevel"]).text + "级开启";
   if (now.vip < row["VIP开启等级"]) return "需要达到VIP" + row["VIP开启等级"];
@@ -42,8 +41,12 @@ std::string missing(const TableRow& row) {
 }  // namespace
 
 bool FunctionGate::GetbOpenByFunctionId(FunctionId id) const {
+  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
+  return hero && isOpenTo(id, hero->dwLevel, hero->VIPLevel);
+}
+bool FunctionGate::isOpenTo(FunctionId id, int heroLevel, int vip) {
   const TableRow row = mydb_functionopen_tbl[id];
-  return row && PlayerPool.getHero() && missing(row).empty();
+  return row && missing(row, {heroLevel, vip, g_getOpenServerDays()}).empty();
 }
 int FunctionGate::GetFunctionOpenLevel(FunctionId id) const { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
 int FunctionGate::GetFunctionOpenDay(FunctionId id) const { return mydb_functionopen_tbl[id]["开服天数"]; }

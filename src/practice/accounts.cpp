@@ -132,6 +132,8 @@ void leaveAccount() {
   playing = {};
 }
 
+const std::string& playedAccount() { return playing.account; }
+
 void saveAccounts() {
   if (playing.account.empty()) return;
   json played = practiceAccounts()[playing.account];

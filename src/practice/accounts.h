@@ -105,5 +105,6 @@ void saveAccountsSoon();                        // saves after some seconds, so 
 bool takeAccount(const std::string& name);
 bool isAccountWanted();
 void leaveAccount();
+const std::string& playedAccount();  // its name
 
 inline constexpr char practiceHost[] = "practice";  // the address of all its game servers

@@ -84,7 +84,9 @@ class Statuses {
     int level = 1;
   };
 
-  TableRow asLearnt(int skill) const { return withTalent(mydb_skill_tbl[skill], levelsOf(player, godWeapon)[groupPoison]); }
+  TableRow asLearnt(int skill) const {
+    return withTalent(mydb_skill_tbl[skill], levelIn(player.character, godWeapon, groupPoison));
+  }
 
   void put(int role, const TableRow& skill) {
     const int status = skill["技能挂接状态编号1|AttachStatusVec1"], level = skill["技能等级"];

@@ -139,7 +139,7 @@ class Talk {
   bool hears(const Person& person, int channel) const {
     return channel == team     ? isTeammate(player, person.name)
            : channel == guild  ? isGuildmate(player, person.name) && !isAway(person)
-           : channel == nearby ? bool(roleOf(person.name))
+           : channel == nearby ? bystander(player, person.name).role != 0
                                : !isAway(person);
   }
   const Person* someoneWhoHears(int channel) const {

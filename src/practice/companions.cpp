@@ -18,7 +18,7 @@ namespace {
 
 // The partner's next level either has a price, or is reached by attempts.
 void growPartner(Player& player, const equipment::GrowPartner& request) {
-  const TableRow next = partner.rules.row(0, levelsOf(player, partner)[0] + 1);
+  const TableRow next = partner.rules.row(0, levelIn(player.character, partner) + 1);
   const bool breaksThrough{next["突破消耗"]};
   tellGrown(player, partner,
             breaksThrough != request.breaksthrough() ? Refusal::notPossible
@@ -125,7 +125,7 @@ const Feature companions{[](Player& player) {
     tellGrown(player, mounts, isMeant ? raise(player, mounts, 0) : Refusal::notPossible);
     if (!player.character.mount) return;
     logic::HeroRecord rider;  // the hero rides the mount that has grown
-    rider.set_rideid(player.character.mount = levelsOf(player, mounts)[0]);
+    rider.set_rideid(player.character.mount = levelIn(player.character, mounts));
     player.alters(rider);
   });
   player.on<logic::GrowFightSoul>(raises(fightSoul));

@@ -227,7 +227,8 @@ class Contests {
   }
   // Invites the hero to a team once the feature is open, but not during a season match. Returns false until then.
   bool invite() {
-    if (!FunctionOpen.GetbOpenByFunctionId(features::threeVersus) || isMatchServer()) return false;
+    if (!FunctionGate::isOpenTo(features::threeVersus, player.character.level, player.character.vip) || isMatchServer())
+      return false;
     if (!team.empty()) return true;
     contests::ThreeVersusInvitation invitation;
     invitation.set_leadername(utf2asc(people[1].name));
@@ -237,7 +238,9 @@ class Contests {
   }
 
  private:
-  bool mayPlayInSeason() const { return player.character.level >= FunctionOpen.GetFunctionOpenLevel(features::threeVersus); }
+  bool mayPlayInSeason() const {
+    return player.character.level >= mydb_functionopen_tbl[features::threeVersus]["开启等级|dwOpenLevel"];
+  }
   // A round begins at eight every evening.
   static bool seasonIsPlayed() {
     constexpr int starts = 20 * 60 * 60, lasts = 30 * 60;

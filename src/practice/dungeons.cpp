@@ -181,9 +181,8 @@ class Dungeons {
  private:
   // Decides by the client's own rule, so that both agree.
   bool isOpen(int id, int difficulty) const {
-    const TableRow row = mydb_pinsinfo_tbl[id];
-    return Instances{.nHard = character.stages}.getbOpenStage(row["大章节"], row["副本类型"], Instances::subIndexOf(id),
-                                                              Instances::stageIndexOf(id), difficulty);
+    const auto met = Instances{.nHard = character.stages}.getConditionOpenStage(id, difficulty, character.level);
+    return std::ranges::all_of(met, std::identity());
   }
 
   static void add(dungeons::Stages& told, int stage, int difficulty) {

@@ -9,9 +9,9 @@
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/player.h"
+#include "practice/relations.h"
 #include "practice/today.h"
 #include "proto/quests.pb.h"
-#include "state/friends.h"
 
 namespace {
 
@@ -66,7 +66,7 @@ class Road {
   Refusal meet(std::int64_t owner) {
     const auto cart = std::ranges::find(others, owner, &EscortCart::dwOnlyID);
     if (cart == others.end()) return Refusal::notThere;
-    const bool isFriend = FriendInfo->isIn(friendsList, cart->name);
+    const bool isFriend = ::isFriend(player, *findPerson(owner));
     int& times = done()[isFriend ? helped : intercepted];
     if (times >= (isFriend ? helpsADay : interceptionsADay)) return Refusal::doneToday;
     ++times;

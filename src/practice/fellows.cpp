@@ -89,3 +89,7 @@ const Fellow* Fellows::find(int role) const {
   const auto found = std::ranges::find(all, role, &Fellow::role);
   return found == all.end() ? nullptr : &*found;
 }
+const Fellow* Fellows::find(const Person& who) const {
+  const auto found = std::ranges::find(all, &who, &Fellow::who);
+  return found == all.end() ? nullptr : &*found;
+}

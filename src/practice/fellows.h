@@ -33,6 +33,7 @@ class Fellows {
   void hurt(Fellow&, const Blow&);
   void heal(double percent);  // teammates who still stand
   const Fellow* find(int role) const;
+  const Fellow* find(const Person&) const;
   bool empty() const { return all.empty(); }
   int size() const { return static_cast<int>(all.size()); }
 

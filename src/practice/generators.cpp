@@ -85,7 +85,8 @@ class Generators {
     int& since = kept[2 + kind];
     since = std::min(since, now());  // the device's clock was ahead
     const std::int64_t minutes = (now() - since) / 60;
-    return std::min(minutes * rateOf(kind, kept[kind]), capacityOf(kind, kept[kind]));
+    const TableRow hero = exp_table_index(player.character.level, player.character.job);
+    return std::min(minutes * rateOf(kind, kept[kind], hero), capacityOf(kind, kept[kind], hero));
   }
 
   // Returns the progress towards the condition of the next level.
@@ -94,7 +95,7 @@ class Generators {
     enum { dragonVeins = 5, mountLevel, pieceWorn };
     switch (int(row["功能代号"])) {
       case dragonVeins: return player.character.dragonVeins;
-      case mountLevel: return levelsOf(player, mounts)[0];
+      case mountLevel: return levelIn(player.character, mounts);
       case pieceWorn: {
         const TableRow wanted = mydb_item_equip_tbl[itemToWear(row, player.character.job)];
         const int position = wanted["装备部位|nEquipPos"], level = wanted["需求等级|nNeedLev"];

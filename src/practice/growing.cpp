@@ -67,7 +67,7 @@ Refusal raiseGem(Player& player, const dungeons::stQueryGem& query) {
   if (costs.empty()) return Refusal::atTheTop;
   if (held(player.character, GRT_GOLD) < costs[0].needed) result.set_thecode(6);
   else if (raise(player, gems, place) != Refusal::none) result.set_thecode(7);
-  result.set_lev(levelsOf(player, gems)[place]);
+  result.set_lev(levelIn(player.character, gems, place));
   player.reply(result);
   return Refusal::none;
 }
@@ -95,7 +95,7 @@ void bless(Player& player, const dungeons::Bless& request) {
 
 void raiseStar(Player& player, int position) {
   if (position < 0 || position > 7) return tellGrown(player, stars, Refusal::notPossible);
-  const TableRow step = stars.rules.row(position, levelsOf(player, stars)[position] + 1);
+  const TableRow step = stars.rules.row(position, levelIn(player.character, stars, position) + 1);
   const Refusal refusal = step ? pay(player, costsOf(player, stars, position)) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellGrown(player, stars, refusal);
   if (succeeds(static_cast<int>(step["成功概率"]) / 100)) ++levelsOf(player, stars)[position];
@@ -118,7 +118,7 @@ void tellRank(Player& player, Refusal refusal = Refusal::none) {
 
 void paySalary(Player& player) {
   if (std::exchange(doneToday(player.character, "salary")[0], 1)) return tellRank(player, Refusal::doneToday);
-  const std::string salary = officialRank.rules.row(0, levelsOf(player, officialRank)[0])["每日俸禄"];
+  const std::string salary = officialRank.rules.row(0, levelIn(player.character, officialRank))["每日俸禄"];
   reward(player, {{GRT_YB, Split(salary, "|")[0]}, {GRT_GOLD, Split(salary, "|")[1]}});
   tellRank(player);
 }
@@ -154,7 +154,7 @@ void exchangeForDragonSoul(Player& player) {
   std::map<int, int>& levels = levelsOf(player, dragonSoul);
   int gain = exp_table_index(character.level, character.job)["降级兑换龙魂"];
   if (character.level >= globalValue(Global::highestLevel)) {
-    const TableRow price = mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]];
+    const TableRow price = mydb_peakexp_tbl[levelIn(player.character, peakLevel)];
     const Refusal refusal = price ? charge(player, {{GRT_EXP, price["兑换龙魂消耗"]}}) : Refusal::notPossible;
     if (refusal != Refusal::none) return tellGrown(player, dragonSoul, refusal);
     gain = price["获得龙魂"];
@@ -205,7 +205,7 @@ const Feature growing{[](Player& player) {
   player.on<equipment::AfterImage>([&player, &afterImage, tellAfterImage](const equipment::AfterImage& request) {
     constexpr int wanted = 21;  // stars on each position
     for (int position = 0; position < stars.rules.places; ++position)
-      if (levelsOf(player, stars)[position] < wanted && request.on()) return Refusal::notPossible;
+      if (levelIn(player.character, stars, position) < wanted && request.on()) return Refusal::notPossible;
     afterImage = request.on();
     tellAfterImage();
     return Refusal::none;
@@ -257,6 +257,9 @@ std::map<int, int>& levelsOf(Player& player, const Growing& feature) {
   return player.character.grown[std::to_string(feature.rules.function)];
 }
 
+LevelsOf levelsOf(const PracticeCharacter& character) {
+  return [&character](FunctionId function) -> const Levels& { return levelsIn(character, std::to_string(function)); };
+}
 const Levels& levelsIn(const PracticeCharacter& character, const Growing& feature) {
   return levelsIn(character, std::to_string(feature.rules.function));
 }
@@ -268,6 +271,10 @@ const Levels& levelsIn(const PracticeCharacter& character, const std::string& ke
 int levelAt(const Levels& levels, int place) {
   const auto known = levels.find(place);
   return known == levels.end() ? 0 : known->second;
+}
+
+int levelIn(const PracticeCharacter& character, const Growing& feature, int place) {
+  return levelAt(levelsIn(character, feature), place);
 }
 
 std::vector<Cost> costsOf(Player& player, const Growing& feature, int place) {
@@ -292,7 +299,7 @@ Refusal pay(Player& player, const std::vector<Cost>& costs) {
 }
 
 Refusal raise(Player& player, const Growing& feature, int place) {
-  const TableRow next = feature.rules.row(place, levelsOf(player, feature)[place] + 1);
+  const TableRow next = feature.rules.row(place, levelIn(player.character, feature, place) + 1);
   if (!next) return Refusal::atTheTop;
   if (feature.rules.heroLevel && feature.rules.heroLevel(next) > player.character.level) return Refusal::notPossible;
   if (const Refusal refusal = pay(player, costsOf(player, feature, place)); refusal != Refusal::none) return refusal;
@@ -326,9 +333,7 @@ void tellGrown(Player& player, const Growing& feature, Refusal refusal) {
 }
 
 Attributes grownOf(const PracticeCharacter& character) {
-  const LevelsOf levels = [&character](FunctionId function) -> const Levels& {
-    return levelsIn(character, std::to_string(function));
-  };
+  const LevelsOf levels = levelsOf(character);
   Attributes sum = gemBonus(levels(gems.rules.function), character.job);
   sum += ofCardSuits(levels(cards.rules.function), character.job);
   sum += ofWardrobe(levelsIn(character, "wardrobe"), character.job);

@@ -7,12 +7,14 @@
 #include "practice/refusals.h"
 #include "state/growing.h"
 
-std::map<int, int>& levelsOf(Player&,
-                             const Growing&);  // by place; other values of the feature have keys that aren't places
-// The same for reading; empty if nothing is saved. `key` is any one of PracticeCharacter::grown.
+// By place; other values of the feature have keys that aren't places.
+std::map<int, int>& levelsOf(Player&, const Growing&);
+LevelsOf levelsOf(const PracticeCharacter&);  // for reading those of all features
+// The same for one feature; empty if nothing is saved. `key` is any one of PracticeCharacter::grown.
 const Levels& levelsIn(const PracticeCharacter&, const Growing&);
 const Levels& levelsIn(const PracticeCharacter&, const std::string& key);
-int levelAt(const Levels&, int place);                          // 0: none
+int levelAt(const Levels&, int place);  // 0: none
+int levelIn(const PracticeCharacter&, const Growing&, int place = 0);
 std::vector<Cost> costsOf(Player&, const Growing&, int place);  // of the next step; empty at the highest level
 Refusal pay(Player&, const std::vector<Cost>&);
 Refusal raise(Player&, const Growing&, int place);  // takes the next step, if the player can pay for it

@@ -73,9 +73,10 @@ constexpr Stack limits[] = {{1004, 5}, {1007, 20}};
 
 // Returns a piece of this quality that the hero can wear, or else one of those that he will be able to wear first; 0: none.
 int pieceFor(const PracticeCharacter& character, int quality) {
+  const LevelsOf levels = levelsOf(character);
   std::map<int, std::vector<int>> pieces;  // by the level at which he can wear them
   for (const TableRow row : mydb_item_equip_tbl) {
-    const std::optional<WearPlace> place = wearPlaceOf(row.key());
+    const std::optional<WearPlace> place = wearPlaceOf(row.key(), levels);
     if (mydb_item_base_tbl[row.key()]["道具阶数|nQuality"] == quality && isFor(row["需求职业|nJob"], character.job) && place &&
         place->location == LocationType::EQUIP)
       pieces[std::max<int>(row["需求等级|nNeedLev"], character.level)].push_back(row.key());
@@ -141,7 +142,7 @@ class Belongings {
   void buySlots(const equipment::stQueryBuyGrid& request) {
     const auto kind = std::ranges::find(slotsInAll, request.bagtype(), [](const auto& entry) { return entry.first; });
     if (kind == std::end(slotsInAll)) return void(refuse(player, Refusal::notPossible));
-    const Package::Expansion next = PackageInfo.getNextExpansion(PackageType{kind->first});
+    const Package::Expansion next = Package::expansionOf(PackageType{kind->first}, character.slots[kind->first]);
     change([&] {
       if (next.slots == 0) return Refusal::notPossible;
       if (character.ingots < next.ingots) return Refusal::ingotsShort;
@@ -184,13 +185,14 @@ class Belongings {
         item->btLocation = LocationType::WAREHOUSE;
         return Refusal::none;
       }
-      const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID) : std::nullopt;
+      const LevelsOf levels = levelsOf(character);
+      const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID, levels) : std::nullopt;
       const LocationType location{request.location()};
       const bool inCell =
           item && location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
-      if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID)) return Refusal::levelTooLow;
+      if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID, levels)) return Refusal::levelTooLow;
       if (!isFor(row["需求职业|nJob"], character.job)) return Refusal::otherClass;
       for (auto& [id, worn] : character.items)
         if (worn.btLocation == location && worn.btIndex == request.btindex())

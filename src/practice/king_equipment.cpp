@@ -10,7 +10,7 @@
 namespace {
 
 Refusal fuse(Player& player, const equipment::stQueryFusion& query) {
-  const int position = static_cast<int>(query.pos()), level = levelsOf(player, fusion)[position];
+  const int position = static_cast<int>(query.pos()), level = levelIn(player.character, fusion, position);
   const std::vector<Cost> costs = costsOf(player, fusion, position);
   if (costs.empty() || std::cmp_greater_equal(position, kingSlots)) return Refusal::atTheTop;
   const bool takesPieces = level % 10 == 0;
@@ -33,7 +33,7 @@ void awaken(Player& player, std::int64_t id) {
   const std::optional<WearPlace> place = placeOf(item->second.dwBaseID);
   const TableRow next = awakeningOf(item->second, item->second._Parm8 + 1);
   if (!place) return tellAwakened(player, Refusal::notPossible);
-  if (levelsOf(player, fusion)[place->position] < globalValue(Global::fusionLevelToAwaken))
+  if (levelIn(player.character, fusion, place->position) < globalValue(Global::fusionLevelToAwaken))
     return tellAwakened(player, Refusal::notFused);
   const Refusal refusal = next ? charge(player, {{next["觉醒材料消耗"], next["消耗数量"]}}) : Refusal::atTheTop;
   if (refusal != Refusal::none) return tellAwakened(player, refusal);

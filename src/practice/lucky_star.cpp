@@ -78,7 +78,7 @@ class Cards {
                                    {items::roughStone, 50}, {items::warmJade, 1},        {items::thunderStone, 1},
                                    {items::goldenChest, 1}, {items::kingsSoul, 1},       {items::wine, 3}};
     state.clear_info();
-    for (int place = 1; place <= std::ssize(luckyStar->info); ++place) {
+    for (int place = 1; place <= LuckyStarRecord::cards; ++place) {
       const Stack& prize = anyOf(prizes);
       draws::LuckyStar::Card& card = *state.add_info();
       card.set_index(place);

@@ -118,10 +118,11 @@ const Feature treasureBowl{[](Player& player) {
   player.on<activities::ActivateBowl>([&player, kept, tell](const activities::ActivateBowl& request) {
     const std::vector<TableRow>& days = bowlDays(request.acttype());
     if (days.empty() || kept().contains(request.acttype())) return Refusal::notPossible;
-    const int price = days[0]["激活消耗元宝"];
-    const bool may = CornucopiaInfo->canActivate(request.acttype()) || held(player.character, ingots) < price;
-    if (!may) return Refusal::notPossible;
-    if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
+    const logic::HeroRecord& hero = player.hero;
+    if (!admits(days[0], hero.viplevel(), hero.monthcardleftdays() > 0, hero.gotevercard()) ||
+        jadeOf(player) < days[0]["激活消耗金玉"])
+      return Refusal::notPossible;
+    if (const Refusal refusal = charge(player, {{ingots, days[0]["激活消耗元宝"]}}); refusal != Refusal::none) return refusal;
     kept()[request.acttype()] = 1;
     kept()[jadeTaken] += days[0]["激活消耗金玉"];
     tell();

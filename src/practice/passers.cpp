@@ -67,6 +67,10 @@ class Passers {
       for (Walker& walker : walkers)
         if (walker.id == target && isFoe(walker)) hurt(walker, strike(by, walker.fighter(), percent));
     });
+    player.findPasser = [this](const Person& who) {
+      const auto found = std::ranges::find(walkers, &who, &Walker::who);
+      return found == walkers.end() ? Bystander() : Bystander{found->id, found->at, found->life, found->mostLife()};
+    };
     if (player.at.mapId) populate();
   }
 

@@ -151,7 +151,9 @@ class Pavilion {
   // Invites the hero to a room. Returns false if the hero can't join one now.
   bool inviteHero() {
     const auto room = std::ranges::find_if(rooms, [this](const Room& room) { return !reasonAgainst(room); });
-    if (own() || fight.inside() || room == rooms.end() || !FunctionOpen.GetbOpenByFunctionId(features::pavilion)) return false;
+    if (own() || fight.inside() || room == rooms.end() ||
+        !FunctionGate::isOpenTo(features::pavilion, player.character.level, player.character.vip))
+      return false;
     pavilion::Invitation invitation;
     invitation.set_index(room->told.index());
     invitation.set_leadername(room->told.members(0).name());

@@ -25,9 +25,9 @@ const std::map<const Growing*, std::map<int, int>> atFirst{
 };
 
 void climb(Player& player, bool withStones) {
-  const int level = levelsOf(player, peakLevel)[0] + 1;
+  const int level = levelIn(player.character, peakLevel) + 1;
   const TableRow step = peakLevel.rules.row(0, level);
-  const BreakthroughStones stones = stonesForNextPeak();
+  const BreakthroughStones stones = stonesForNextPeak(step);
   const bool sure = withStones && stones.count > 0;
   std::vector<Cost> costs = costsOf(player, peakLevel, 0);
   if (sure) costs.push_back({stones.item, stones.count});
@@ -100,7 +100,7 @@ class Points {
   int total(PeakPointType type) const {
     constexpr int forEachFloor = 3;
     return type == EPPT_SEASON ? forEachFloor * floorsOfRealm(player.character)
-                               : int(mydb_peakexp_tbl[levelsOf(player, peakLevel)[0]]["可用巅峰点数"]);
+                               : int(mydb_peakexp_tbl[levelIn(player.character, peakLevel)]["可用巅峰点数"]);
   }
   void tellSeals() const {
     dungeons::PeakSeals told;

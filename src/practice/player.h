@@ -36,8 +36,9 @@ class Player {
   // The instance in which the hero is, a row of the table instanceinfo; 0: none. The feature that runs it sends its monsters, and
   // decides what happens when the hero dies.
   int instance = 0;
-  std::shared_ptr<class Arena> arena;      // practice/arena.h
-  std::shared_ptr<class Fellows> fellows;  // practice/fellows.h
+  std::shared_ptr<class Arena> arena;                         // practice/arena.h
+  std::shared_ptr<class Fellows> fellows;                     // practice/fellows.h
+  std::function<struct Bystander(const Person&)> findPasser;  // one of those who walk on the map by themselves
 
   Attributes attributes, blessings;  // what the hero has, and what statuses add for a while
   double has(int attribute) const;   // both together; rates in percent

@@ -117,11 +117,11 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int since, int least
   own.set_dwcombatscore(paid || counts ? scoreOf(character, kind, since) : fightPower(character));
   own.set_dwlevel(character.level);
   own.set_dwwing(character.grown[std::to_string(features::wings)][0]);
-  own.set_dwride(levelsOf(player, mounts)[0]);
+  own.set_dwride(levelIn(character, mounts));
   own.set_dwdragun(character.dragonVeins);
-  own.set_dwnowoffice(levelsOf(player, officialRank)[0]);
-  own.set_dwdouhun(levelsOf(player, fightSoul)[0]);
-  own.set_dwneigong(levelsOf(player, innerPower)[0]);
+  own.set_dwnowoffice(levelIn(character, officialRank));
+  own.set_dwdouhun(levelIn(character, fightSoul));
+  own.set_dwneigong(levelIn(character, innerPower));
   // A hero who has caught up with somebody stands before him, so that something is always missing for the next place.
   if (valueOf(own) >= least) places.insert(places.begin(), own);
   std::ranges::stable_sort(places, std::greater(), valueOf);
@@ -137,11 +137,11 @@ namespace {
 
 // If a person is on the hero's map, adds the role's id to the record, and tells the role's statuses.
 void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
-  const RoleRef<Role> role = roleOf(person.name);
+  const int role = bystander(player, person.name).role;
   if (!role) return;
-  hero.set_id(role->id);
+  hero.set_id(role);
   logic::Buffs states;
-  states.set_id(role->id);
+  states.set_id(role);
   constexpr int halfAnHour = 1800;
   const int left = static_cast<int>(halfAnHour - server.time() % halfAnHour);
   for (const auto& [status, seconds] : {std::pair(1001, 0), {1002, left}}) {

@@ -5,6 +5,7 @@
 
 #include "base/random.h"
 #include "base/text.h"
+#include "practice/fellows.h"
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -51,8 +52,10 @@ logic::RoleAppears inView(const Player& player, const Person& person, int role, 
   return told;
 }
 
-RoleRef<Role> roleOf(std::string_view player) {
-  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
-    if (role->fullname == player) return role;
-  return {};
+Bystander bystander(Player& player, std::string_view name) {
+  const Person* const person = findPerson(name);
+  if (!person) return {};
+  if (const Fellow* fellow = fellowsOf(player).find(*person))
+    return {fellow->role, fellow->at, fellow->life, usualLife(fellow->level)};
+  return player.findPasser ? player.findPasser(*person) : Bystander();
 }

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "base/path.h"
-#include "base/roles.h"
 #include "proto/logic.pb.h"
 
 class Player;
@@ -26,4 +25,10 @@ std::vector<const Person*> strangers(const Player&, std::size_t count, const std
 
 // Returns the message that makes a person appear on the map, unhurt.
 logic::RoleAppears inView(const Player&, const Person&, int role, MapCell);
-RoleRef<Role> roleOf(std::string_view player);  // as the hero sees it; none if this player isn't on his map
+
+struct Bystander {
+  int role = 0;  // 0: this player isn't on the hero's map
+  MapCell at;
+  int life = 0, mostLife = 0;
+};
+Bystander bystander(Player&, std::string_view name);

@@ -20,13 +20,16 @@ inline Round roundIn(const std::optional<Opening>& opening) {
   return opening ? Round{midnight + opening->start, midnight + opening->end} : Round();
 }
 // Returns the round that is on, or else the next one.
-inline Round roundOf(int event) { return roundIn(presentOpening(event) ? presentOpening(event) : nextOpening(event)); }
+inline Round roundOf(int event, SiegeTime siege = {}) {
+  const std::optional<Opening> present = presentOpening(event, siege);
+  return roundIn(present ? present : nextOpening(event, siege));
+}
 
 // Returns whether the hero can enter an event now. `early`: the seconds before its start in which players can gather there.
-inline bool letsIn(int event, int early = 0) {
-  const Round round = roundOf(event);
+inline bool letsIn(const Round& round, int early = 0) {
   return round.isOn() || (round.starts > server.time() && round.starts - server.time() <= early);
 }
+inline bool letsIn(int event, int early = 0) { return letsIn(roundOf(event), early); }
 
 inline bool isOldEnough(const PracticeCharacter& hero, int event) {
   return hero.level >= mydb_huodong_tbl[event]["等级需求|needlv"];

@@ -69,6 +69,9 @@ class Wars {
  public:
   explicit Wars(Player& player) : player(player) {}
 
+  // A siege that has been decided is over before its time.
+  Round roundOf(int event) const { return ::roundOf(event, isDecided(player) ? SiegeTime(reignOf(player)[until]) : SiegeTime()); }
+
   void tellCity() {
     constexpr std::int64_t longest = 12 * 86'400 + 3600;
     const PracticeCharacter& hero = player.character;
@@ -230,7 +233,7 @@ class Wars {
     if (isDecidedNow && war == maps::castle) {
       const int victor = holder, taken = static_cast<int>(server.time() - heldFor());
       reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : taken},
-                         {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg)).starts)},
+                         {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg, {})).starts)},
                          {ruler, victor}};
       tellCity();
     }
@@ -362,7 +365,7 @@ const Feature fights{[](Player& player) {
   player.on<fight::EnterServerSiege>([wars, &player](const fight::EnterServerSiege& enter) {
     const int siege = enter.from() ? OA_BSCITYSIEGE : kInvalidBeg;
     const int map = enter.from() ? maps::castleBetweenServers : maps::castle;
-    if (!letsIn(siege)) return Refusal::notOpen;
+    if (!letsIn(wars->roundOf(siege))) return Refusal::notOpen;
     if (wars->isOver(map)) return Refusal::wonAlready;
     if (!isOldEnough(player.character, siege)) return Refusal::mapTooHard;
     wars->join(map);

@@ -41,10 +41,11 @@ int steelIn(const ItemRecord& piece) { return CheckISGodWeapon(piece) ? int(mydb
 
 bool synthesise(Player& player, const equipment::Synthesise& request) {
   PracticeCharacter& character = player.character;
-  const std::vector<Recipe> recipes = allRecipes();
+  const std::vector<Recipe> recipes = allRecipes(character.job);
   const auto recipe = std::ranges::find(recipes, request.recipe(), &Recipe::id);
   if (recipe == recipes.end()) return !refuse(player, Refusal::itemsShort);
-  if (recipe->timesLeft() == 0) return !refuse(player, Refusal::notPossible);
+  const int left = recipe->timesLeft(character.synthesised);
+  if (left == 0) return !refuse(player, Refusal::notPossible);
   const std::vector<Material> materials = recipe->materials();
   std::vector<Stack> stacks;
   int steel = 0;
@@ -64,7 +65,7 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
     stacks.insert(stacks.end(), more.begin(), more.end());
   }
   if (!spend(player, stacks)) return false;
-  if (recipe->timesLeft() > 0) ++character.synthesised[recipe->product()];
+  if (left > 0) ++character.synthesised[recipe->product()];
   reward(player, {{recipe->product(), recipe->productCount()}});
   if (steel > 0) sendSteelBack(player, steel);
   return true;
@@ -72,9 +73,9 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
 
 // Does each step of a chain as often as the materials allow.
 bool runChain(Player& player, int product) {
-  const std::vector<RecipeChain> chains = recipeChains();
+  const std::vector<RecipeChain> chains = recipeChains(player.character.job);
   const auto chain = std::ranges::find(chains, product, [](const RecipeChain& one) { return one.steps[0].product(); });
-  if (chain == chains.end() || !hasMonthCard()) return !refuse(player, Refusal::notPossible);
+  if (chain == chains.end() || player.hero.monthcardleftdays() <= 0) return !refuse(player, Refusal::notPossible);
   bool made = false;
   int steel = 0;
   alter(player, [&](PracticeCharacter& character) {

@@ -193,12 +193,15 @@ class Companions {
     for (int place = 0; team::Member & member : members) {
       kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
       if (isHero(member)) member.set_lev(player.character.level);
-      const RoleRef<Role> role = roleOf(asc2utf(member.name()));  // none: the member is elsewhere, and unhurt
-      member.set_nowhp(role ? role->nNowHp : usualLife(member.lev()));
-      member.set_maxhp(role ? role->dwMaxHP : usualLife(member.lev()));
-      member.set_map(role ? player.at.mapId : 0);
-      member.set_posx(role->logicPos.x);
-      member.set_posy(role->logicPos.y);
+      const logic::HeroRecord& hero = player.hero;
+      const Bystander seen = isHero(member) ? Bystander{hero.id(), player.at.cell, hero.nnowhp(), hero.dwmaxhp()}
+                                            : bystander(player, asc2utf(member.name()));
+      const bool isHere = seen.role != 0;  // a member who is elsewhere is unhurt
+      member.set_nowhp(isHere ? seen.life : usualLife(member.lev()));
+      member.set_maxhp(isHere ? seen.mostLife : usualLife(member.lev()));
+      member.set_map(isHere ? player.at.mapId : 0);
+      member.set_posx(seen.at.x);
+      member.set_posy(seen.at.y);
       member.set_master(place++ == 0);
       *told.add_members() = member;
     }

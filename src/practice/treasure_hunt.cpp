@@ -22,15 +22,16 @@ TableRow findOne() {
   return {};
 }
 
+constexpr TreasureHunt offer{.discount = 8};
+
 const Feature hunting{[](Player& player) {
   shop::HuntDiscount discount;
-  discount.set_tenths(8);
+  discount.set_tenths(offer.discount);
   player.reply(discount);
   player.on<shop::Hunt>([&player](const shop::Hunt& request) {
     shop::Treasures found;
     const int times = request.times();
-    if ((times == 1 || times == 10 || times == 50) &&
-        spend(player, {{GRT_YB, static_cast<int>(treasureHuntInfo->price(times))}})) {
+    if ((times == 1 || times == 10 || times == 50) && spend(player, {{GRT_YB, offer.price(times)}})) {
       std::vector<Stack> stacks{{huntingPoints, times}};
       for (int i = 0; i < times; ++i) {
         const TableRow row = findOne();

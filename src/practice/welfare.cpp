@@ -42,8 +42,9 @@ class Giver {
 
   Refusal claimRebate() {
     if (std::exchange(kept[rebated], 1)) return Refusal::alreadyHad;
-    reward(player, {{ingots, static_cast<int>(betaRebate())}});
-    raiseVip(player, betaRecharge());
+    const std::int64_t recharged = betaRecharge(playedAccount());
+    reward(player, {{ingots, rebateFor(recharged)}});
+    raiseVip(player, recharged);
     tellAll();
     return Refusal::none;
   }
@@ -57,7 +58,7 @@ class Giver {
       if (claimNumber(entry) != index || had || !isReached(kind, entry)) continue;
       had = 1;
       refusal = Refusal::none;
-      reward(player, stacksOf(rewardsForHero(entry)));
+      reward(player, stacksOf(rewardsFor(player.character.job, entry)));
     }
     tellAll();
     return refusal;

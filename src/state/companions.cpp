@@ -154,11 +154,12 @@ int suitOrder(int baseId) {
   return mydb_item_equip_tbl[baseId][place->location == LocationType::MOUNT ? "坐骑套装" : "斗魂套装"];
 }
 
-bool isBorne(int baseId) {
+bool isBorne(int baseId) { return isBorne(baseId, levelsOf); }
+bool isBorne(int baseId, const LevelsOf& levels) {
   const std::optional<WearPlace> place = placeOf(baseId);
   const bool ofMount = place && place->location == LocationType::MOUNT;
   if (!ofMount && !(place && place->location == LocationType::FIGHT_SOUL)) return true;
-  const TableRow now = ofMount ? mydb_zuoqi_tbl[mounts.level()] : mydb_douhun_tbl[fightSoul.level()];
+  const TableRow now = ofMount ? mydb_zuoqi_tbl[mounts.level(levels)] : mydb_douhun_tbl[fightSoul.level(levels)];
   return mydb_item_equip_tbl[baseId]["阶数|nOrder"] <= int(now[ofMount ? "可穿戴坐骑装备阶数" : "可穿戴斗魂装备阶数"]);
 }
 

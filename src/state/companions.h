@@ -30,7 +30,9 @@ struct GearSuit {
   std::vector<int> pieces;  // by position; empty if no piece of any suit is worn
   int worn = 0;
 };
-bool isBorne(int baseId);                   // whether the mount or the fight soul has grown enough to wear it
+// Whether the mount or the fight soul has grown enough to wear it.
+bool isBorne(int baseId);
+bool isBorne(int baseId, const LevelsOf&);
 GearSuit getCurBestSuitList(LocationType);  // the suit of which most pieces are worn
 int suitOrder(int baseId);
 int equipLowQuality(LocationType, int position);  // the piece of the lowest quality in the tables

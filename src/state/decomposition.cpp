@@ -90,10 +90,11 @@ std::map<int, int> calculateDecomposeEarnings(const Items& items) {
   sums.merge(chances);  // an item that is certain isn't shown as a chance, too
   return sums;
 }
-int PatternMaterials::cap() {
-  const int turns = ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).reincarnations;
+int PatternMaterials::cap(int heroLevel) {
+  const int turns = ReincarnationInfo.getShowLv(heroLevel).reincarnations;
   return globalValue(patternCaps[std::clamp<int>(turns, 0, std::size(patternCaps) - 1)]);
 }
+bool PatternMaterials::bEnoughFive() const { return today >= cap(PlayerPool.getHero()->dwLevel); }
 bool isRareToDecompose(const ItemRecord& item) { return mydb_item_base_tbl[item.dwBaseID]["稀有分解提示"] > 0; }
 
 Sent decompose(const Items& items) {

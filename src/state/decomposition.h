@@ -35,8 +35,8 @@ Sent decompose(const Items&);
 // Materials for battle patterns are found by chance, up to a limit per day.
 struct PatternMaterials {
   int today = 0;
-  static int cap();
-  bool bEnoughFive() const { return today >= cap(); }
+  static int cap(int heroLevel);
+  bool bEnoughFive() const;
 };
 inline PerLogin<PatternMaterials> patternMaterials;
 inline Event<> patternMaterialsChanged;

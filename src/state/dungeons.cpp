@@ -172,14 +172,16 @@ int Instances::clearedDifficulty(int onlyId) const {
 }
 
 std::array<bool, 3> Instances::getConditionOpenStage(int main, int kind, int subIndex, int stage, int difficulty) const {
-  const int onlyId = getOnlyIndex(main, kind, subIndex, stage);
+  return getConditionOpenStage(getOnlyIndex(main, kind, subIndex, stage), difficulty, PlayerPool.getHero()->dwLevel);
+}
+std::array<bool, 3> Instances::getConditionOpenStage(int onlyId, int difficulty, int heroLevel) const {
   const TableRow row = mydb_pinsinfo_tbl[onlyId];
   if (!row) return {false, false, false};
   const int before = row["前置关卡"];
-  const std::vector<int> linked = stages(main, storyLine, row["英雄子章节"]);
+  const std::vector<int> linked = stages(row["大章节"], storyLine, row["英雄子章节"]);
   const auto isCleared = [this](int id) { return clearedDifficulty(id) >= 0; };
   return {(!mydb_pinsinfo_tbl.has(before) || isCleared(before)) && clearedDifficulty(onlyId) >= difficulty - 1,
-          std::ranges::all_of(linked, isCleared), PlayerPool.getHero()->dwLevel >= row["挑战等级"]};
+          std::ranges::all_of(linked, isCleared), heroLevel >= row["挑战等级"]};
 }
 
 bool Instances::getbOpenStage(int main, int kind, int subIndex, int stage, int difficulty, bool tells) const {

@@ -47,6 +47,7 @@ struct Instances {
   // The three conditions for entering a stage: the previous stage is cleared, the linked sub-chapter is cleared, and the hero's
   // level is high enough.
   std::array<bool, 3> getConditionOpenStage(int main, int kind, int subIndex, int stage, int difficulty = 0) const;
+  std::array<bool, 3> getConditionOpenStage(int onlyId, int difficulty, int heroLevel) const;
   // Whether the hero can enter a stage. With `tells`, the player reads why not.
   bool getbOpenStage(int main, int kind, int subIndex, int stage, int difficulty, bool tells = false) const;
 

@@ -17,16 +17,14 @@ constexpr int levels = 45;                                                      
 constexpr int ofTree = 6, ofWall = 7, capacity = 8, ingots = 9, condition = 12;  // columns
 
 // The tree's amounts are multiples of a unit that grows with the hero's level.
-double perHero(Generator kind, int column) {
+double perHero(Generator kind, int column, const TableRow& ofHero) {
   constexpr int treeRate = 18, treeCapacity = 19;
   if (kind == nineDragonWall) return 1;
-  const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const TableRow row = exp_table_index(hero->dwLevel, hero->job);
-  const double share = row[column == capacity ? treeCapacity : treeRate].number();
+  const double share = ofHero[column == capacity ? treeCapacity : treeRate].number();
   return share > 0 ? share : 1;
 }
-std::int64_t amountOf(Generator kind, int level, int column) {
-  return std::llround(generatorRow(kind, level)[column].number() * perHero(kind, column));
+std::int64_t amountOf(Generator kind, int level, int column, const TableRow& ofHero) {
+  return std::llround(generatorRow(kind, level)[column].number() * perHero(kind, column, ofHero));
 }
 
 const char* limitOf(Generator kind) { return kind == nineDragonWall ? "九龙壁限制" : "封灵树限制"; }
@@ -79,8 +77,11 @@ int itemToWear(const TableRow& row, int job) {
   constexpr int byClass = 16;  // column
   return Split(row[byClass], "|")[job];
 }
-std::int64_t rateOf(Generator kind, int level) { return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree); }
-std::int64_t capacityOf(Generator kind, int level) { return amountOf(kind, level, capacity); }
+TableRow rowOfHero() { return exp_table_index(PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->job); }
+std::int64_t rateOf(Generator kind, int level, const TableRow& ofHero) {
+  return amountOf(kind, level, kind == nineDragonWall ? ofWall : ofTree, ofHero);
+}
+std::int64_t capacityOf(Generator kind, int level, const TableRow& ofHero) { return amountOf(kind, level, capacity, ofHero); }
 double secondsToFull(Generator kind) {
   const auto& [level, store, progress, toldAt] = (*generators)[kind];
   const std::int64_t rate = rateOf(kind, level);

@@ -23,9 +23,10 @@ inline PerLogin<std::array<GeneratorRecord, 2>> generators;
 inline Event<> generatorsTold;
 
 TableRow generatorRow(Generator, int level);
-int itemToWear(const TableRow&, int job);   // the item that the hero has to wear for the next level, if that is its condition
-std::int64_t rateOf(Generator, int level);  // per minute
-std::int64_t capacityOf(Generator, int level);
+int itemToWear(const TableRow&, int job);  // the item that the hero has to wear for the next level, if that is its condition
+TableRow rowOfHero();                      // of his level and class in the table `exp`: the tree's amounts grow with it
+std::int64_t rateOf(Generator, int level, const TableRow& ofHero = rowOfHero());  // per minute
+std::int64_t capacityOf(Generator, int level, const TableRow& ofHero = rowOfHero());
 double secondsToFull(Generator);  // from now on, until the store is full
 
 bool vipAllows(Generator, int level);

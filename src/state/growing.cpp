@@ -58,8 +58,10 @@ Levels& levelsOf(FunctionId function) { return (*levels)[function]; }
 
 Growing::Growing(const GrowthRules& rules) : rules(rules) { all().push_back(this); }
 
-int Growing::level(int place) const {
-  const int told = levelsOf(rules.function)[place];
+int Growing::level(const LevelsOf& of, int place) const {
+  const Levels& levels = of(rules.function);
+  const auto found = levels.find(place);
+  const int told = found == levels.end() ? 0 : found->second;
   return place < rules.places ? known(place, told) : told;
 }
 int Growing::highest(int place) const {

@@ -21,6 +21,7 @@ constexpr int brokenThrough = 98;  // the level at which the hero last broke thr
 constexpr int pills = 99;          // the number of aptitude pills, or seal stones, that the hero has used
 
 using LevelsOf = std::function<const Levels&(FunctionId function)>;  // the levels of one character
+Levels& levelsOf(FunctionId function);                               // the hero's, as the server told them last
 
 struct GrowthRules {
   FunctionId function = features::none;  // the feature's id
@@ -43,7 +44,8 @@ class Growing {
   explicit Growing(const GrowthRules&);
   const GrowthRules rules;
 
-  int level(int place = 0) const;
+  int level(int place = 0) const { return level(levelsOf, place); }
+  int level(const LevelsOf&, int place = 0) const;
   int highest(int place = 0) const;  // the highest level in the table
   // A server may know more levels than the client's table. Returns the highest one in the table for a level beyond it.
   int known(int place, int level) const;
@@ -76,7 +78,6 @@ Cost costOf(std::string_view text);                // reads an item and its coun
 std::vector<Cost> costsOf(std::string_view text);  // "801041-2|701001-500"
 
 const std::vector<const Growing*>& everyGrowing();
-Levels& levelsOf(FunctionId function);  // the hero's, as the server told them last
 
 // The server has told levels of a feature. Its id, and 0 or the reason of a refusal: a row of the system-message table.
 inline Event<FunctionId, int> hasGrown;

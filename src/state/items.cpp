@@ -286,10 +286,11 @@ int Package::getBagUsedGridNum() const {
 int Package::getOpenGridNum(PackageType type) const { return held->grids[type].open; }
 int Package::getTotalGridNum(PackageType type) const { return held->grids[type].total; }
 
-Package::Expansion Package::getNextExpansion(PackageType type) const {
+Package::Expansion Package::getNextExpansion(PackageType type) const { return expansionOf(type, getOpenGridNum(type)); }
+Package::Expansion Package::expansionOf(PackageType type, int open) {
   static const Table offers{"bag"};
   static const TableIndex next(offers, {"背包数量|BagCount", "背包类型|BagType"});
-  const TableRow row = next(getOpenGridNum(type), static_cast<int>(type));
+  const TableRow row = next(open, static_cast<int>(type));
   return {row["单次扩充数量|AddCount"], row["消耗元宝|Cost"]};
 }
 void Package::buyNextExpansion(PackageType type) const {

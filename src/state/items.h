@@ -132,6 +132,7 @@ struct Package {
     int slots = 0, ingots = 0;
   };
   Expansion getNextExpansion(PackageType) const;
+  static Expansion expansionOf(PackageType, int open);  // of a bag with so many slots
   void buyNextExpansion(PackageType) const;
 
   enum Category { none, item, equipment, fragment, treasure };

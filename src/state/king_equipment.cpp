@@ -78,9 +78,12 @@ std::optional<ItemRecord> wornKingPiece(int position) {
   const std::optional<ItemRecord> worn = EquipInfo.getWearedEquipByPos(position);
   return worn && kingGrade(worn->dwBaseID) ? worn : kingPieceAt(position);
 }
-std::optional<WearPlace> wearPlaceOf(int baseId) {
+static bool isUnlocked(int slot, const LevelsOf& levels) { return kingCasting.level(levels, castStages + slot) >= ECKUPT_DONE; }
+
+std::optional<WearPlace> wearPlaceOf(int baseId) { return wearPlaceOf(baseId, levelsOf); }
+std::optional<WearPlace> wearPlaceOf(int baseId, const LevelsOf& levels) {
   const std::optional<WearPlace> own = placeOf(baseId);
-  if (!own || own->location != LocationType::KINGCAST || isUnlocked(own->position)) return own;
+  if (!own || own->location != LocationType::KINGCAST || isUnlocked(own->position, levels)) return own;
   return WearPlace{LocationType::EQUIP, mydb_item_equip_tbl[baseId]["装备部位|nEquipPos"]};
 }
 
@@ -213,7 +216,7 @@ KingCasting castingOf(int slot) {
   if (casting.step) casting.costs = castingCosts(casting.step, casting.progress);
   return casting;
 }
-bool isUnlocked(int slot) { return kingCasting.level(castStages + slot) >= ECKUPT_DONE; }
+bool isUnlocked(int slot) { return isUnlocked(slot, levelsOf); }
 int castShare(int slot, int level, int job) {
   const int ofClassItself = zhuzao_tbl_index(slot, level)[ofClass("特殊属性", job)];
   return int(globalValue(Global::kingAttributeShare)) + (level > 0 ? ofClassItself : 0);

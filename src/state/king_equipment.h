@@ -19,6 +19,7 @@ std::optional<ItemRecord> kingPieceAt(int slot);
 std::optional<ItemRecord> wornKingPiece(int position);
 // Where the hero can wear an item now. As long as a king's slot is locked, its piece goes among his ordinary equipment.
 std::optional<WearPlace> wearPlaceOf(int baseId);
+std::optional<WearPlace> wearPlaceOf(int baseId, const LevelsOf&);
 
 // --- Fusion, by position
 inline const Table mydb_liansuo_tbl{"liansuo"};

@@ -14,7 +14,8 @@ struct LuckyStarRecord {
     bool turned = false;
     bool operator==(const Card&) const = default;
   };
-  using Deal = std::array<Card, 8>;
+  static constexpr int cards = 8;
+  using Deal = std::array<Card, cards>;
   Deal info;
   int totaltimes = 0, lefttimes = 0;  // cards turned so far, and cards that can still be turned
   int gettimes = 0;                   // claimed rewards for turned cards

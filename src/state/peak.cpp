@@ -46,8 +46,8 @@ const Growing peakLevel{{
         },
 }};
 
-BreakthroughStones stonesForNextPeak() {
-  const Cell price = peakLevel.next()["必成消耗"];
+BreakthroughStones stonesForNextPeak(const TableRow& step) {
+  const Cell price = step["必成消耗"];
   const Pieces pair = Split(price, "-");
   return pair.size() == 2 ? BreakthroughStones{pair[0], pair[1]} : BreakthroughStones();
 }

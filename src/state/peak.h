@@ -15,7 +15,7 @@ extern const Growing peakLevel;
 struct BreakthroughStones {
   int item = 0, count = 0;  // the price of certain success; 0: not offered for this level
 };
-BreakthroughStones stonesForNextPeak();
+BreakthroughStones stonesForNextPeak(const TableRow& step = peakLevel.next());
 void send_msg_pbQueryPeakLevelUp(bool useStones);
 
 // Points to place on the peak's dragon veins.

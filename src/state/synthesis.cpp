@@ -27,8 +27,6 @@ Material readMaterial(std::string_view text) {
   return material;
 }
 
-bool fitsHero(const TableRow& row) { return isFor(row["职业分类"], PlayerPool.getHero()->job) && row["宝物神炼"] == 0; }
-
 const On<equipment::Synthesised> told{[](const equipment::Synthesised& told) {
   for (const auto& [product, times] : told.made()) composeInfo->data[product] = countOf(times);
   itemComposed();
@@ -65,12 +63,13 @@ std::optional<Cost> Recipe::extra() const {
   return cost.item ? std::optional(cost) : std::nullopt;
 }
 
-int Recipe::timesLeft() const {
+int Recipe::timesLeft(const std::map<int, int>& made) const {
   const int limit = row["合成次数"];
   if (limit <= 0) return -1;
-  const auto made = composeInfo->data.find(product());
-  return std::max(0, limit - (made == composeInfo->data.end() ? 0 : made->second));
+  const auto known = made.find(product());
+  return std::max(0, limit - (known == made.end() ? 0 : known->second));
 }
+int Recipe::timesLeft() const { return timesLeft(composeInfo->data); }
 
 bool Recipe::isAllowed() const {
   const std::optional<Cost> more = extra();
@@ -97,12 +96,13 @@ bool Recipe::canBeMade() const {
   });
 }
 
-std::vector<Recipe> allRecipes() {
+std::vector<Recipe> allRecipes(int job) {
   std::vector<Recipe> found;
   for (const TableRow row : mydb_hecheng_tbl)
-    if (fitsHero(row)) found.emplace_back(row);
+    if (isFor(row["职业分类"], job) && row["宝物神炼"] == 0) found.emplace_back(row);
   return found;
 }
+std::vector<Recipe> allRecipes() { return allRecipes(PlayerPool.getHero()->job); }
 
 Cost chainCost(const Recipe& step) {
   const Pieces pair = Split(step.row["一键合成消耗材料"], "-");
@@ -116,9 +116,9 @@ std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::func
 }
 bool hasMonthCard() { return PlayerPool.getHero()->monthcardleftdays > 0; }
 
-std::vector<RecipeChain> recipeChains() {
+std::vector<RecipeChain> recipeChains(int job) {
   std::vector<RecipeChain> chains;
-  for (const Recipe& recipe : allRecipes()) {
+  for (const Recipe& recipe : allRecipes(job)) {
     if (recipe.row["是否一键合成_前端"] != 1) continue;
     const int category = recipe.row["分类_前端"], page = recipe.row["页签_前端"], group = recipe.row["3级页签_前端"];
     auto chain = std::ranges::find_if(chains, [&](const RecipeChain& known) {
@@ -134,6 +134,7 @@ std::vector<RecipeChain> recipeChains() {
   }
   return chains;
 }
+std::vector<RecipeChain> recipeChains() { return recipeChains(PlayerPool.getHero()->job); }
 
 std::vector<int> RecipeChain::left() const {
   std::vector<int> remain;

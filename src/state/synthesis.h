@@ -30,12 +30,14 @@ struct Recipe {
   bool uses(int item) const;  // as a material
   bool usesPieces() const;    // whether the player chooses the pieces
   std::optional<Cost> extra() const;
-  int timesLeft() const;   // -1: there is no limit
+  int timesLeft(const std::map<int, int>& made) const;  // `made`: how often, by product; -1: there is no limit
+  int timesLeft() const;
   bool isAllowed() const;  // whether all conditions are met, apart from the materials
   bool canBeMade() const;
 
   TableRow row;
 };
+std::vector<Recipe> allRecipes(int job);
 std::vector<Recipe> allRecipes();  // for the hero's class
 
 // With the month card, the player can run a chain of recipes at once: what a step makes is the material of the next.
@@ -46,6 +48,7 @@ struct RecipeChain {
   std::vector<int> products;
   std::vector<int> left() const;  // the products that would be left in the end
 };
+std::vector<RecipeChain> recipeChains(int job);
 std::vector<RecipeChain> recipeChains();
 Cost chainCost(const Recipe&);  // the material of a step: a number of pieces of one kind
 std::int64_t chainTimes(const Recipe& step, std::int64_t pieces, const std::function<std::int64_t(const Cost&)>& held);

@@ -44,15 +44,14 @@ std::vector<Opening> openingsOf(const TableRow& event) {
 
 bool isSameDay(const std::tm& one, const std::tm& other) { return one.tm_year == other.tm_year && one.tm_yday == other.tm_yday; }
 
-// Whether the royal-city siege takes place on a date; empty: the server hasn't told. The first siege of a new server doesn't
-// follow the table.
-std::optional<bool> isSiegeDay(const std::tm& date) {
-  if (!*royalCity) return {};
+// Whether the royal-city siege takes place on a date; empty: only the table knows. The first siege of a new server doesn't follow
+// the table.
+std::optional<bool> isSiegeDay(const std::tm& date, SiegeTime next) {
+  if (!next) return {};
   constexpr int now = -1;
-  const std::int64_t next = (*royalCity)->NextOpenTime;
-  if (next > server.time()) return isSameDay(date, dateAt(next));
+  if (*next > server.time()) return isSameDay(date, dateAt(*next));
   const std::tm today = dateAt(server.time());
-  return (next == now || isSameDay(dateAt(next), today)) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
+  return (*next == now || isSameDay(dateAt(*next), today)) && isSameDay(date, today) ? std::optional(true) : std::nullopt;
 }
 
 bool isInSeason(const TableRow& event, const std::tm& date) {
@@ -63,14 +62,16 @@ bool isInSeason(const TableRow& event, const std::tm& date) {
   return from <= today && today <= dateIn(event["活动结束日期"]);
 }
 
-bool takesPlaceOn(const TableRow& event, const std::tm& date) {
-  if (const auto told = event.key() == kInvalidBeg ? isSiegeDay(date) : std::nullopt) return *told;
+bool takesPlaceOn(const TableRow& event, const std::tm& date, SiegeTime siege) {
+  if (const auto told = event.key() == kInvalidBeg ? isSiegeDay(date, siege) : std::nullopt) return *told;
   const Cell weekdays = event["周几开启|week"];
   const Pieces open = Split(weekdays, "|");
   return (weekdays.empty() || std::ranges::find(open, date.tm_wday) != open.end()) && isInSeason(event, date);
 }
 
-bool takesPlaceIn(const TableRow& event, int days) { return takesPlaceOn(event, dateAt(server.time() + days * day)); }
+bool takesPlaceIn(const TableRow& event, int days, SiegeTime siege) {
+  return takesPlaceOn(event, dateAt(server.time() + days * day), siege);
+}
 
 // Whether the first and the last opening of a day belong together across midnight. They don't if rounds follow each other around
 // the clock.
@@ -81,29 +82,29 @@ bool spansMidnight(const std::vector<Opening>& openings) {
 }
 
 // The openings on the day that is `days` from now. An opening across midnight includes its part on the day before or after.
-std::vector<Opening> openingsIn(const TableRow& event, int days) {
-  if (!takesPlaceIn(event, days)) return {};
+std::vector<Opening> openingsIn(const TableRow& event, int days, SiegeTime siege) {
+  if (!takesPlaceIn(event, days, siege)) return {};
   std::vector<Opening> openings = openingsOf(event);
   if (spansMidnight(openings)) {
     const Opening first = openings.front(), last = openings.back();
-    if (takesPlaceIn(event, days - 1)) openings.front().start = last.start - day;
-    if (takesPlaceIn(event, days + 1)) openings.back().end += first.end;
+    if (takesPlaceIn(event, days - 1, siege)) openings.front().start = last.start - day;
+    if (takesPlaceIn(event, days + 1, siege)) openings.back().end += first.end;
   }
   for (Opening& opening : openings) opening = {opening.start + days * day, opening.end + days * day};
   return openings;
 }
 
-std::optional<Opening> presentOpening(const TableRow& event) {
+std::optional<Opening> presentOpening(const TableRow& event, SiegeTime siege) {
   const int now = secondOfDay();
   std::optional<Opening> present;  // if one opening follows another at once, the later one
-  for (const Opening& opening : openingsIn(event, 0))
+  for (const Opening& opening : openingsIn(event, 0, siege))
     if (opening.start <= now && now <= opening.end) present = opening;
   return present;
 }
 
 // The first opening that begins on the day that is `days` from now.
-std::optional<Opening> openingIn(const TableRow& event, int days) {
-  for (const Opening& opening : openingsIn(event, days))
+std::optional<Opening> openingIn(const TableRow& event, int days, SiegeTime siege) {
+  for (const Opening& opening : openingsIn(event, days, siege))
     if (opening.start >= days * day && opening.start > secondOfDay()) return opening;
   return {};
 }
@@ -130,9 +131,9 @@ const EventCalendar::Entry& EventCalendar::operator[](int kind) const {
   return entry == entries.end() ? unknown : entry->second;
 }
 
-bool EventCalendar::activityIsActive(const TableRow& event) { return presentOpening(event).has_value(); }
+bool EventCalendar::activityIsActive(const TableRow& event) { return presentOpening(event, toldSiege()).has_value(); }
 
-bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time())); }
+bool EventCalendar::takesPlaceToday(const TableRow& event) { return takesPlaceOn(event, dateAt(server.time()), toldSiege()); }
 
 bool EventCalendar::isInSeason(const TableRow& event) { return ::isInSeason(event, dateAt(server.time())); }
 
@@ -171,11 +172,13 @@ bool EventCalendar::IsOpenwolongVillaActivity() const {
   return std::ranges::find(crossServer, BS_AT_WOLONGVILLA) != crossServer.end();
 }
 
-std::optional<Opening> presentOpening(int kind) { return presentOpening(mydb_huodong_tbl[kind]); }
+SiegeTime toldSiege() { return *royalCity ? SiegeTime((*royalCity)->NextOpenTime) : SiegeTime(); }
 
-std::optional<Opening> nextOpening(int kind) {
+std::optional<Opening> presentOpening(int kind, SiegeTime siege) { return presentOpening(mydb_huodong_tbl[kind], siege); }
+
+std::optional<Opening> nextOpening(int kind, SiegeTime siege) {
   for (int days = 0; days <= 7; ++days)
-    if (const std::optional<Opening> opening = openingIn(mydb_huodong_tbl[kind], days)) return opening;
+    if (const std::optional<Opening> opening = openingIn(mydb_huodong_tbl[kind], days, siege)) return opening;
   return {};
 }
 
@@ -188,7 +191,7 @@ int secondsLeft(int kind) {
 }
 
 int openingLength(int kind) {
-  std::vector<Opening> openings = openingsIn(mydb_huodong_tbl[kind], 0);
+  std::vector<Opening> openings = openingsIn(mydb_huodong_tbl[kind], 0, toldSiege());
   if (openings.empty()) openings = openingsOf(mydb_huodong_tbl[kind]);
   if (openings.empty()) return 0;
   const auto later = std::ranges::upper_bound(openings, secondOfDay(), {}, &Opening::start);

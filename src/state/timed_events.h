@@ -1,5 +1,6 @@
 // Events that take place at fixed hours.
 #pragma once
+#include <cstdint>
 #include <map>
 #include <optional>
 #include <vector>
@@ -82,10 +83,13 @@ inline Event<> eventsChanged;
 struct Opening {
   int start = 0, end = 0;
 };
-std::optional<Opening> presentOpening(int kind);
-std::optional<Opening> nextOpening(int kind);  // the next one to begin, within a week
-std::string startOf(const Opening&);           // "20:00"
-std::string endOf(const Opening&);             // "24:00" at midnight
+// When the next royal-city siege begins, in seconds since 1970; -1: it is on; empty: by the table.
+using SiegeTime = std::optional<std::int64_t>;
+SiegeTime toldSiege();  // as the server has told it
+std::optional<Opening> presentOpening(int kind, SiegeTime = toldSiege());
+std::optional<Opening> nextOpening(int kind, SiegeTime = toldSiege());  // the next one to begin, within a week
+std::string startOf(const Opening&);                                    // "20:00"
+std::string endOf(const Opening&);                                      // "24:00" at midnight
 
 int secondsLeft(int kind);      // until the event closes; 0: it is closed
 int openingLength(int kind);    // the length of the present opening, or of the last one, in seconds

@@ -68,10 +68,11 @@ bool TreasureBowl::canActivate(int option) const {
   if (rows.empty()) return false;
   const TableRow& row = rows[0];
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const bool admitted = row["需求vip"]    ? hero->VIPLevel >= row["需求vip"]
-                        : row["需求月卡"] ? hero->monthcardleftdays > 0
-                                          : hero->gotevercard;
-  return admitted && hero->dwZhuGold >= row["激活消耗元宝"] && curgoldjade >= row["激活消耗金玉"];
+  return admits(row, hero->VIPLevel, hero->monthcardleftdays > 0, hero->gotevercard) && hero->dwZhuGold >= row["激活消耗元宝"] &&
+         curgoldjade >= row["激活消耗金玉"];
+}
+bool admits(const TableRow& first, int vip, bool hasMonthCard, bool hasLifetimeCard) {
+  return first["需求vip"] ? vip >= first["需求vip"] : first["需求月卡"] ? hasMonthCard : hasLifetimeCard;
 }
 
 void send_msg_28_133(int option) {

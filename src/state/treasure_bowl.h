@@ -27,6 +27,8 @@ struct TreasureBowl {
   bool waits(int option) const;        // whether a day can be claimed, or the option can be activated
   bool canActivate(int option) const;  // whether the hero meets its condition and can pay
 };
+// Whether an option is for a hero of this VIP level who has these cards. `first` is the option's first day.
+bool admits(const TableRow& first, int vip, bool hasMonthCard, bool hasLifetimeCard);
 inline PerLogin<TreasureBowl> CornucopiaInfo;
 inline Event<> treasureBowlChanged;
 

@@ -74,13 +74,13 @@ std::vector<TableRow> fortuneWeeks() {
   return weeks;
 }
 
-Cell rewardsForHero(const TableRow& reward) {
+Cell rewardsFor(int job, const TableRow& reward) {
   constexpr const char* usual[] = {"物品奖励|Reward", "物品奖励法|Reward", "物品奖励道|Reward"};
   constexpr const char* early[] = {"七天物品奖励战", "七天物品奖励法", "七天物品奖励道"};
-  const int job = std::clamp(PlayerPool.getHero()->job, 0, 2);
   const bool isEarly = isFirstWeek() && reward["类型"] == static_cast<int>(dailyRecharge);
-  return reward[(isEarly ? early : usual)[job]];
+  return reward[(isEarly ? early : usual)[std::clamp(job, 0, 2)]];
 }
+Cell rewardsForHero(const TableRow& reward) { return rewardsFor(PlayerPool.getHero()->job, reward); }
 
 int Welfare::waiting(welfareType kind) {
   if (kind == offlineHangUp) return records[kind].can(7);
@@ -120,12 +120,9 @@ bool offersDailyRecharge() {
          });
 }
 
-std::int64_t betaRecharge() { return betaAccounts(g_GetLoginInfo().name)["元宝"].integer(); }
-std::int64_t betaRebate() {
-  if (WelfareInfo->rebate) return *WelfareInfo->rebate;
-  const std::int64_t recharged = betaRecharge();
-  return sumOf(recharged, recharged / 2);
-}
+std::int64_t betaRecharge(const std::string& account) { return betaAccounts(account)["元宝"].integer(); }
+std::int64_t rebateFor(std::int64_t recharged) { return sumOf(recharged, recharged / 2); }
+std::int64_t betaRebate() { return WelfareInfo->rebate.value_or(rebateFor(betaRecharge(g_GetLoginInfo().name))); }
 
 bool RechargeCard::isHeld() const {
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();

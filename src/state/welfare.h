@@ -7,6 +7,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <string>
 #include <vector>
 
 #include "base/event.h"
@@ -30,7 +31,8 @@ inline const Table mydb_caiyun_tbl{"caiyun"};              // weeks of the fortu
 inline const Table mydb_shouchong_tbl{"shouchong"};        // the gift for the first recharge, its only row
 const std::vector<TableRow>& welfareRewards(welfareType);  // in the order of their places in the masks
 std::vector<TableRow> fortuneWeeks();
-Cell rewardsForHero(const TableRow& reward);  // by the hero's class; for daily recharges also by the server's age
+Cell rewardsFor(int job, const TableRow& reward);  // for daily recharges also by the server's age
+Cell rewardsForHero(const TableRow& reward);
 
 struct WelfareRecord {
   std::uint32_t dwValue1 = 0, dwValue2 = 0;  // masks: can be claimed, have been claimed
@@ -75,8 +77,9 @@ int claimNumber(const TableRow& reward);
 bool offersDailyRecharge();  // true once the first gift is claimed, until all of today's rewards are
 
 // What the player has recharged in the closed beta, and what that brings him, in ingots.
-std::int64_t betaRecharge();
-std::int64_t betaRebate();
+std::int64_t betaRecharge(const std::string& account);
+std::int64_t rebateFor(std::int64_t recharged);
+std::int64_t betaRebate();  // the player's
 
 // Cards that pay every day. The kind is also their bit in the hero's daycardvalue.
 struct RechargeCard {

@@ -2,6 +2,7 @@
 #include <cmath>
 #include <set>
 
+#include "base/known_maps.h"
 #include "base/map.h"
 #include "base/roles.h"
 #include "base/text.h"
@@ -234,14 +235,18 @@ TEST_F(Others, WhoseWishIsKnownAlreadyStandsInTheTeamOnce) {
 
 TEST_F(Others, AMemberOfTheTeamIsAsHurtAsHeStandsOnTheMap) {
   constexpr auto name = "沐晚晴";
+  const Place field{.mapId = maps::trainingField, .cell = {16, 14}};
+  travel({.to = field, .flight = field});
   send(team::CreateTeam());
+  pass(1);
+  player->isCalled(*findPerson(name), field.mapId, field.cell);
   pass(0.2f);
-  const RoleRef<Role> role = roleOf(name);
-  ASSERT_TRUE(role);
   const auto told = [] { return *TeamInfo->nowMemberData(name); };
   const int unhurt = told().nowhp;
-  role->nNowHp = 1000;
-  EXPECT_TRUE(soon(2, [&] { return told().nowhp == 1000 && told().map == player->at.mapId; }));
+  player->hero.set_pkmode(4);  // he may strike everybody
+  for (const RoleRef<Role>& role : PlayerPool.getAllHeroInScreen())
+    if (role->fullname == name) strikes(usualFighter(0, 85, 0), role->id, 100);
+  EXPECT_TRUE(soon(2, [&] { return told().nowhp < unhurt && told().map == player->at.mapId; }));
   player->takenTo(bossMap, entranceOf(bossMap));
   EXPECT_TRUE(soon(2, [&] { return told().nowhp == unhurt && told().map == 0; })) << "he has stayed behind";
 }

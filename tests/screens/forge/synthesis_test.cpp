@@ -7,6 +7,7 @@
 #include "belongings.h"
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
+#include "proto/logic.pb.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
 #include "state/god_weapons.h"
@@ -21,6 +22,12 @@ constexpr Tag lines = "lines", line = "line";
 struct Synthesis : Belongings {
   bool isReady() { return shown(make)->look() == Look::plain; }
   bool celebrates() { return bool(shown("product")->childNamed("success")); }
+  static void getsMonthCard() {
+    logic::HeroRecord hero;
+    hero.set_monthcardleftdays(30);
+    player->alters(hero);
+    pass(0.1f);
+  }
 };
 
 TEST_F(Synthesis, MaterialsBecomeSomethingBetter) {
@@ -271,8 +278,7 @@ TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
   EXPECT_TRUE(reads("开通月卡可使用"));
   EXPECT_FALSE(shows(run));
 
-  hero().monthcardleftdays = 30;
-  heroChanged();
+  getsMonthCard();
   EXPECT_EQ(shown(chains)->look(), Look::plain);
   tap(chains);
   ASSERT_EQ(held(axe), 3);
@@ -294,8 +300,7 @@ TEST_F(Synthesis, AChainTakesThePiecesThatNobodyMisses) {
     givePiece(character, {.dwBaseID = pendant, ._suit = extreme});
     for (int plain = 0; plain < 3; ++plain) givePiece(character, {.dwBaseID = pendant});
   });
-  hero().monthcardleftdays = 30;
-  pass(0.1f);
+  getsMonthCard();
   ASSERT_EQ(held(pendant), 4);
   send_msg_stItemSynthesiseQuery(903103);
   pass(0.2f);

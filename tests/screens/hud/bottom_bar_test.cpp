@@ -460,6 +460,8 @@ TEST_F(BottomBar, EveryLevelGainedFillsTheExperienceBar) {
   pass(1);
   EXPECT_EQ(width(), designSize.width);
   EXPECT_TRUE(text("experience text").ends_with("(100%)"));
+  player->character.level = 301;
+  player->character.experience = 7;
   change([](auto& hero) { hero.set_dwlevel(301), hero.set_i64nowexp(7); });
   EXPECT_EQ(text("experience text"), "EXP:7(100%)") << "he has reached the last level";
 }

@@ -8,7 +8,6 @@
 #include "engine/sound.h"
 #include "player.h"
 #include "practice/strikes.h"
-#include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
@@ -306,9 +305,7 @@ TEST_F(Pavilion, ARoomThatIsGoneLeavesHimTheOtherInvitations) {
 
 TEST_F(Pavilion, NobodyIsInvitedBeforeHeMayGo) {
   for (const int level : {53, 54}) {
-    logic::HeroRecord hero;
-    hero.set_dwlevel(level);
-    player->alters(hero);
+    player->character.level = level;
     pass(91);
     EXPECT_EQ(DefendSwordInfo->temmTbl.size(), level == 54) << level;
   }
