@@ -3,10 +3,10 @@
 #include <filesystem>
 
 #include "base/client.h"
-#include "base/roles.h"
 #include "engine/files.h"
 #include "engine/stage.h"
 #include "screens/start.h"
+#include "world/roles.h"
 
 namespace {
 

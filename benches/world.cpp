@@ -1,12 +1,12 @@
-#include "base/world.h"
+#include "world/world.h"
 
 #include <benchmark/benchmark.h>
 
 #include <random>
 
-#include "base/map.h"
 #include "engine/files.h"
 #include "engine/stage.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // A client in the practice world with functions for the items of the hero.
 #pragma once
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 class Belongings : public Client {
  protected:

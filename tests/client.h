@@ -6,7 +6,6 @@
 #include <algorithm>
 
 #include "base/client.h"
-#include "base/map.h"
 #include "base/page.h"
 #include "base/random.h"
 #include "base/screen_stack.h"
@@ -17,6 +16,7 @@
 #include "engine/stage.h"
 #include "engine/timer.h"
 #include "own_files.h"
+#include "world/map.h"
 
 class Client : public testing::Test, protected OwnFiles {
  protected:

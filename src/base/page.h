@@ -20,7 +20,7 @@ class Page : public Widgets {
 
   // May be called from the page's own handlers: the page disappears at once, but its members live until the handler has returned.
   // When the hero enters an instance or comes to a boss, screens/world/entering.cpp closes all pages. A page that belongs to one
-  // map listens to `mapChanged` (base/world.h) and closes itself.
+  // map listens to `mapChanged` (world/world.h) and closes itself.
   void close();
 
  protected:

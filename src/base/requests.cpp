@@ -7,7 +7,6 @@
 
 #include "base/messages.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/told.h"
 #include "engine/list.h"
@@ -21,8 +20,6 @@ namespace {
 
 constexpr double patience = 5, quickTap = 0.18;  // seconds
 
-std::int64_t ingots() { return PlayerPool.getHero()->dwZhuGold; }
-
 struct Request {
   Command command;
   std::string body;
@@ -30,7 +27,7 @@ struct Request {
   NodeRef button;  // the button that has sent it, which waits for the answer
   int number;
   double sent = runTime(), wanted = sent;  // wanted: when the player last asked for it
-  std::int64_t purse = ingots();
+  std::int64_t purse = ingotsHeld();
   bool isMeant = button && isOrder();  // an order whose outcome the player awaits: he has tapped for it, or a page repeats it
   bool opens = false;                  // the answer opens a window
   bool isSilent = false, isHeard = false, isRefused = false;
@@ -88,7 +85,7 @@ const On<login::Done> done{[](const login::Done&) {
   tapped.push_back({ended.button, ended.sent + quickTap});
   // The player should see what the request has cost and brought before the same button works again. Steps of growth may follow
   // each other at once.
-  const bool mayFollow = ended.kind == SentAs::step && ingots() >= ended.purse;
+  const bool mayFollow = ended.kind == SentAs::step && ingotsHeld() >= ended.purse;
   if (ended.button && ended.isOrder() && !ended.isRefused && !mayFollow) restsAfterTap(*ended.button);
   for (const auto& hears : ended.listeners) hears({.answered = !ended.isRefused, .refused = ended.isRefused});
 }};

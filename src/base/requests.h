@@ -24,4 +24,5 @@ void answerCame(std::uint32_t request);    // the message that is handled next a
 void refuseRequest();                      // the message at hand refuses its request
 void endRequests(bool lineBroke = false);  // the connection has ended: no more answers will come
 inline Event<> lostWithLine;               // the connection broke while a request that costs something was open
+inline std::int64_t (*ingotsHeld)() = [] { return std::int64_t{}; };  // set by state/world.cpp
 void tellSilence(std::string_view advice = "请先查看结果，以免重复操作");

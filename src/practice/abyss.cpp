@@ -7,12 +7,12 @@
 #include "base/globals.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"
 #include "practice/today.h"
 #include "proto/abyss.pb.h"
+#include "world/world.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "base/known_maps.h"
 #include "base/levels.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"
@@ -17,6 +16,7 @@
 #include "proto/achievements.pb.h"
 #include "state/cultivation.h"
 #include "state/quests.h"
+#include "world/known_maps.h"
 
 namespace {
 

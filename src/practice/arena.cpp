@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/fellows.h"
@@ -11,6 +9,8 @@
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
 #include "state/instance_maps.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

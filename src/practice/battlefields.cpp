@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "base/map.h"
 #include "base/random.h"
 #include "practice/fellows.h"
 #include "practice/guild.h"
@@ -13,6 +12,7 @@
 #include "practice/rounds.h"
 #include "practice/wars.h"
 #include "proto/fight.pb.h"
+#include "world/map.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include <cmath>
 #include <limits>
 
-#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -22,6 +21,7 @@
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
 #include "state/resources.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // The other players of the practice world talk now and then, and answer when the player speaks to them.
 #include "state/chat.h"
 
-#include "base/known_maps.h"
 #include "base/text.h"
 #include "practice/guild.h"
 #include "practice/kept.h"
@@ -12,6 +11,7 @@
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
 #include "state/known_items.h"
+#include "world/known_maps.h"
 
 namespace {
 

@@ -4,10 +4,8 @@
 #include <algorithm>
 #include <map>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -23,9 +21,11 @@
 #include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/contests.pb.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

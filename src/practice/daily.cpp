@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "base/features.h"
 #include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -17,6 +16,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
+#include "state/features.h"
 #include "state/known_items.h"
 
 namespace {

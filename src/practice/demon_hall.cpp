@@ -4,8 +4,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
@@ -15,6 +13,8 @@
 #include "proto/events.pb.h"
 #include "state/bosses.h"
 #include "state/resources.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

@@ -5,8 +5,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -20,6 +18,8 @@
 #include "proto/quests.pb.h"
 #include "state/known_items.h"
 #include "state/timed_events.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

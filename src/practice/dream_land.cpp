@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -13,6 +12,7 @@
 #include "practice/today.h"
 #include "state/bosses.h"
 #include "state/brewing.h"
+#include "world/map.h"
 
 namespace {
 

@@ -6,8 +6,6 @@
 #include <array>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/tables.h"
@@ -30,6 +28,8 @@
 #include "state/entrances.h"
 #include "state/known_items.h"
 #include "state/resources.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include "base/classes.h"
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -15,6 +14,7 @@
 #include "proto/dungeons.pb.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
+#include "world/map.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -20,6 +19,7 @@
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/instance_maps.h"
+#include "world/known_maps.h"
 
 namespace {
 

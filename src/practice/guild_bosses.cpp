@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "practice/arena.h"
@@ -16,6 +15,7 @@
 #include "practice/today.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
+#include "world/map.h"
 
 namespace {
 

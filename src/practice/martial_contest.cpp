@@ -2,8 +2,6 @@
 // each other, and a few attack the hero. The page at the end covers the lines about gains, so it has to show everything that he gets.
 #include <algorithm>
 
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
@@ -17,6 +15,8 @@
 #include "state/killing_fields.h"
 #include "state/known_items.h"
 #include "state/timed_events.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

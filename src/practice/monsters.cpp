@@ -6,7 +6,6 @@
 #include <optional>
 
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -24,6 +23,7 @@
 #include "state/bosses.h"
 #include "state/fighting.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,9 +4,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "base/map.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "practice/guild.h"
 #include "practice/people.h"
@@ -15,6 +13,8 @@
 #include "practice/strikes.h"
 #include "practice/wars.h"
 #include "state/items.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
@@ -12,6 +11,7 @@
 #include "practice/people.h"
 #include "practice/today.h"
 #include "proto/pavilion.pb.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 
 namespace {

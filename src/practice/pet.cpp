@@ -1,11 +1,11 @@
 // The taoist's dog. It comes when the hero calls it, stays near the hero, and bites the foe whom the hero has struck last.
-#include "base/roles.h"
 #include "base/text.h"
 #include "practice/player.h"
 #include "practice/skills.h"
 #include "practice/strikes.h"
 #include "proto/pet.pb.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -10,12 +10,12 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/map.h"
 #include "base/messages.h"
 #include "practice/accounts.h"
 #include "practice/refusals.h"
 #include "proto/logic.pb.h"
 #include "state/attributes.h"
+#include "world/map.h"
 
 struct Blow;
 struct Person;

@@ -5,7 +5,6 @@
 #include <cmath>
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
@@ -23,6 +22,7 @@
 #include "state/growing_messages.h"
 #include "state/items.h"
 #include "state/powers.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 #include <algorithm>
 #include <set>
 
-#include "base/map.h"
 #include "base/text.h"
 #include "practice/bosses.h"
 #include "practice/player.h"
 #include "practice/refusals.h"
 #include "proto/pavilion.pb.h"
 #include "state/demon_hall.h"
+#include "world/map.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
-#include "base/path.h"
 #include "proto/logic.pb.h"
+#include "world/path.h"
 
 class Player;
 struct Person;

@@ -6,7 +6,6 @@
 #include <cmath>
 
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/news.h"
 #include "base/random.h"
 #include "base/text.h"
@@ -27,6 +26,7 @@
 #include "state/chat.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
+#include "world/map.h"
 
 namespace {
 

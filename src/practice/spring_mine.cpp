@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/map.h"
 #include "base/random.h"
 #include "base/server_clock.h"
 #include "base/text.h"
@@ -15,6 +14,7 @@
 #include "practice/today.h"
 #include "proto/events.pb.h"
 #include "proto/quests.pb.h"
+#include "world/map.h"
 
 namespace {
 

@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <map>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -18,6 +16,8 @@
 #include "state/known_items.h"
 #include "state/resources.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

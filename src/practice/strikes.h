@@ -6,9 +6,9 @@
 #include <string_view>
 
 #include "base/event.h"
-#include "base/path.h"
-#include "base/world.h"
 #include "state/attributes.h"
+#include "world/path.h"
+#include "world/world.h"
 
 class Player;
 

@@ -1,7 +1,6 @@
 // Treasures under the dragon ridge of the practice world. By digging, the hero falls into the vault.
 #include "state/treasures.h"
 
-#include "base/map.h"
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -10,6 +9,7 @@
 #include "practice/player.h"
 #include "practice/today.h"
 #include "proto/treasures.pb.h"
+#include "world/map.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/known_maps.h"
 #include "practice/player.h"
 #include "state/timed_events.h"
+#include "world/known_maps.h"
 
 namespace maps {
 inline constexpr int nightField = 1302, starMine = 1303;  // of the night siege and the mine war

@@ -1,8 +1,5 @@
 // The hero's ways through the practice world: walking, gates, flights and revivals.
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/arena.h"
@@ -24,6 +21,9 @@
 #include "state/instance_maps.h"
 #include "state/known_items.h"
 #include "state/peak.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The dragon ridge, a cross-server map on which most other features are locked.
 #pragma once
-#include "base/roles.h"
 #include "engine/ref.h"
+#include "world/roles.h"
 
 // Returns whether the hero is on the ridge, and in that case tells the player that the feature is locked.
 bool g_ShieldFunc_MoLongLing();

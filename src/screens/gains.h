@@ -2,9 +2,9 @@
 #pragma once
 #include <vector>
 
-#include "base/features.h"
 #include "base/tables.h"
 #include "engine/ref.h"
+#include "state/features.h"
 
 // Leads to a feature that gives an item: opens its screen, or sends the hero to the NPC who offers it.
 void G_OpenNodeByFunID(FunctionId);

@@ -2,8 +2,8 @@
 #pragma once
 #include <vector>
 
-#include "base/roles.h"
 #include "engine/ref.h"
+#include "world/roles.h"
 
 struct Reward;
 

@@ -1,8 +1,8 @@
 // Sieges and wars between guilds and servers.
 #pragma once
-#include "base/map.h"
 #include "base/per_login.h"
 #include "base/screen_stack.h"
+#include "world/map.h"
 
 inline PerLogin<bool> IN_NIGHTSIEGE;  // whether the hero is in a cross-server siege, which locks most screens
 

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/text.h"
 #include "engine/log.h"
 #include "screens/arena.h"
@@ -14,7 +12,9 @@
 #include "screens/skills.h"
 #include "screens/world.h"
 #include "state/bosses.h"
+#include "state/features.h"
 #include "state/floor_instances.h"
+#include "state/function_gate.h"
 #include "state/streak.h"
 #include "state/travel.h"
 

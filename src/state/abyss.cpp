@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/abyss.pb.h"
 #include "state/amounts.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/fame_icon.h"
 #include "base/messages.h"
 #include "proto/achievements.pb.h"
+#include "world/fame_icon.h"
 
 namespace {
 

@@ -3,11 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/new_day.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/log.h"
@@ -15,12 +13,14 @@
 #include "proto/activities.pb.h"
 #include "state/activity_types.h"
 #include "state/amounts.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/known_rows.h"
 #include "state/merge.h"
 #include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,8 +4,8 @@
 
 #include "base/classes.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/tables.h"
+#include "world/roles.h"
 
 bool isAtHand(const ItemRecord& item) { return !item.onStall && !hasExpired(item); }
 bool isMaterial(const ItemRecord& item) { return isAtHand(item) && !item._Parm8; }

@@ -4,8 +4,8 @@
 #include <span>
 #include <string_view>
 
-#include "base/hero_attributes.h"
 #include "state/attributes.h"
+#include "world/hero_attributes.h"
 
 struct HeroRecord;
 

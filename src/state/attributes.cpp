@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "state/attribute_kinds.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,13 +4,13 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "state/fighting.h"
 #include "state/peak.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

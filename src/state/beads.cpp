@@ -5,8 +5,8 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "proto/dungeons.pb.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "state/boss_map.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
 #include "state/known_rows.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "state/boss_travel.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "proto/logic.pb.h"
@@ -9,6 +8,7 @@
 #include "state/fighting.h"
 #include "state/npcs.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

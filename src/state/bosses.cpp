@@ -5,12 +5,12 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "engine/timer.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "state/inscriptions.h"
 #include "state/known_rows.h"
+#include "world/roles.h"
 
 namespace {
 

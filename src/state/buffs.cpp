@@ -6,11 +6,11 @@
 
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "engine/log.h"
 #include "engine/timer.h"
 #include "proto/logic.pb.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <limits>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "proto/dungeons.pb.h"
 #include "state/known_items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "base/screen_stack.h"
-#include "base/selection.h"
-#include "base/world.h"
 #include "engine/timer.h"
 #include "state/buffs.h"
 #include "state/fighting.h"
 #include "state/quests.h"
 #include "state/session.h"
 #include "state/talents.h"
+#include "world/selection.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Chooses and casts the hero's skills. fighting.cpp decides when.
 #pragma once
-#include "base/roles.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 int reach();                                        // how many steps away the hero can hit a foe
 bool isGain(const SkillRecord&);                    // whether the skill helps the hero or a friend

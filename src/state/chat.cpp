@@ -5,9 +5,7 @@
 
 #include "base/colours.h"
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "base/told.h"
@@ -18,6 +16,8 @@
 #include "state/guild.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

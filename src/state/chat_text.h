@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "base/path.h"
+#include "world/path.h"
 
 struct ItemRecord;
 

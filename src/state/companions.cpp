@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/features.h"
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/from_files.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
+#include "state/features.h"
 #include "state/known_items.h"
 #include "state/known_rows.h"
 #include "state/magic_circles.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,16 +4,16 @@
 #include <cmath>
 
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "proto/contests.pb.h"
 #include "state/amounts.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

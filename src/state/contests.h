@@ -8,11 +8,11 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/path.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/tables.h"
 #include "state/per_sign_in.h"
+#include "world/path.h"
 
 // --- The arenas of several servers: one against one, and three against three. Both share their attempts, points and ladder.
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/after_image.h"
 #include "base/globals.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
@@ -14,6 +13,7 @@
 #include "proto/pet.pb.h"
 #include "state/known_rows.h"
 #include "state/magic_circles.h"
+#include "world/after_image.h"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
+#include "world/roles.h"
 
 static const On<quest::DailyMissions> told{[](const quest::DailyMissions& told) {
   if (!told.onlychanged()) *dailyMissions = {};

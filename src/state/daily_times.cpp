@@ -1,9 +1,9 @@
 #include "state/daily_times.h"
 
-#include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "proto/logic.pb.h"
+#include "state/function_gate.h"
 
 namespace {
 

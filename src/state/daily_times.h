@@ -1,4 +1,4 @@
-// Things that the hero can do a limited number of times each day. base/function_gate.h tells how often he has used a feature.
+// Things that the hero can do a limited number of times each day. state/function_gate.h tells how often he has used a feature.
 #pragma once
 #include <cstdint>
 #include <map>

@@ -2,13 +2,13 @@
 
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/timer.h"
 #include "proto/fight.pb.h"
 #include "state/amounts.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
@@ -13,6 +12,7 @@
 #include "state/cards.h"
 #include "state/extreme_refine.h"
 #include "state/king_equipment.h"
+#include "world/roles.h"
 
 namespace {
 

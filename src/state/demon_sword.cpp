@@ -2,10 +2,10 @@
 
 #include <utility>
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "proto/events.pb.h"
+#include "world/map.h"
 
 namespace {
 

@@ -5,13 +5,13 @@
 
 #include "base/globals.h"
 #include "base/levels.h"
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/dragon_ridge.pb.h"
 #include "state/amounts.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

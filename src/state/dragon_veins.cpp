@@ -1,8 +1,8 @@
 #include "state/dragon_veins.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "proto/fight.pb.h"
+#include "world/roles.h"
 
 TableRow veinRow(int number) {
   static const TableIndex veins(mydb_dragun_tbl, {"job", "index"});

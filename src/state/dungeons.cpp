@@ -4,16 +4,16 @@
 
 #include "base/levels.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "engine/from_files.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
 #include "state/known_rows.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

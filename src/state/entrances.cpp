@@ -2,7 +2,6 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "proto/dragon_ridge.pb.h"
@@ -12,6 +11,7 @@
 #include "proto/logic.pb.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "state/equipment_suits.h"
 
 #include "base/classes.h"
-#include "base/roles.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/quests.pb.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -5,12 +5,8 @@
 #include <map>
 #include <set>
 
-#include "base/ground_tap.h"
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/screen_stack.h"
-#include "base/selection.h"
-#include "base/world.h"
 #include "engine/timer.h"
 #include "state/bosses.h"
 #include "state/casting.h"
@@ -18,6 +14,10 @@
 #include "state/order.h"
 #include "state/per_sign_in.h"
 #include "state/travel.h"
+#include "world/ground_tap.h"
+#include "world/map.h"
+#include "world/selection.h"
+#include "world/world.h"
 
 namespace {
 

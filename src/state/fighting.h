@@ -23,10 +23,10 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/path.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/tables.h"
+#include "world/path.h"
+#include "world/roles.h"
 
 struct Habit {
   bool on = false;          // the hero fights automatically

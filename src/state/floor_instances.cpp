@@ -4,11 +4,11 @@
 
 #include "base/classes.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

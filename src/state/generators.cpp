@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "state/amounts.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

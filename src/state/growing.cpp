@@ -4,14 +4,14 @@
 #include <set>
 #include <tuple>
 
-#include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/log.h"
+#include "state/function_gate.h"
 #include "state/growing_messages.h"
+#include "world/roles.h"
 
 namespace {
 

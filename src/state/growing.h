@@ -9,9 +9,9 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/features.h"
 #include "base/tables.h"
 #include "state/attributes.h"
+#include "state/features.h"
 #include "state/resources.h"
 
 using Levels = std::map<int, int>;  // by place

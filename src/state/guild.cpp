@@ -6,11 +6,11 @@
 #include "base/messages.h"
 #include "base/request_end.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

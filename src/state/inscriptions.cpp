@@ -6,13 +6,13 @@
 #include "base/classes.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/at_hand.h"
 #include "state/item_messages.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

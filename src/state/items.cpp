@@ -9,7 +9,6 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -25,6 +24,7 @@
 #include "state/item_messages.h"
 #include "state/king_equipment.h"
 #include "state/known_rows.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,12 +4,12 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/at_hand.h"
+#include "world/roles.h"
 
 namespace {
 

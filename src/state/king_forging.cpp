@@ -4,9 +4,9 @@
 
 #include "base/messages.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
+#include "world/roles.h"
 
 namespace {
 

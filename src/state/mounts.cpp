@@ -1,9 +1,9 @@
 #include "state/mounts.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "proto/logic.pb.h"
 #include "state/companions.h"
+#include "world/roles.h"
 
 std::optional<int> MountRecord::getMountsId() const {
   const int grade = mounts.level();

@@ -5,9 +5,9 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "state/growing.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 struct Observed {
   HeroRecord hero;

@@ -4,10 +4,10 @@
 
 #include "base/messages.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/pavilion.pb.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -5,9 +5,7 @@
 #include <optional>
 
 #include "base/bridge.h"
-#include "base/function_gate.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/tables.h"
@@ -15,8 +13,10 @@
 #include "engine/sound.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
+#include "state/function_gate.h"
 #include "state/session.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

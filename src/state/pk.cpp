@@ -1,9 +1,9 @@
 #include "state/pk.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 
 #include "base/local_data.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "state/at_hand.h"
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

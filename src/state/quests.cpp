@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "base/covered.h"
-#include "base/features.h"
-#include "base/function_gate.h"
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/request_end.h"
 #include "base/requests.h"
@@ -18,12 +15,15 @@
 #include "state/amounts.h"
 #include "state/boss_map.h"
 #include "state/dungeons.h"
+#include "state/features.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
 #include "state/resources.h"
 #include "state/travel.h"
 #include "state/welfare.h"
+#include "world/map.h"
 
 namespace {
 

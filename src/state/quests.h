@@ -5,7 +5,7 @@
 
 #include "base/event.h"
 #include "base/per_login.h"
-#include "base/roles.h"
+#include "world/roles.h"
 
 enum QUESTSTATUS { QUESTNEW = 1, QUESTDOING, QUESTCOMPLETED, QUESTFINISH };
 enum QUEST_TYPE { QuestType_MAINLINE = 1, QuestType_BRANCHLINE = 2 };  // as in the table questinfo

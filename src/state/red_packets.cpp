@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/activities.pb.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 #include "base/messages.h"
 #include "base/requests.h"
 #include "base/screen_stack.h"
-#include "base/world.h"
 #include "proto/equipment.pb.h"
 #include "state/per_sign_in.h"
+#include "world/world.h"
 
 namespace {
 

@@ -7,11 +7,11 @@
 
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/gains.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

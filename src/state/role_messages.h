@@ -1,6 +1,6 @@
 // Reads heroes in the protocol's messages. Only for state/.
 #pragma once
-#include "base/roles.h"
 #include "proto/logic.pb.h"
+#include "world/roles.h"
 
 void readHero(const logic::HeroRecord&, HeroRecord&);  // values that the message leaves out stay as they are

@@ -5,12 +5,9 @@
 #include <optional>
 #include <random>
 
-#include "base/function_gate.h"
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/settings.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -18,6 +15,9 @@
 #include "engine/timer.h"
 #include "proto/login.pb.h"
 #include "state/amounts.h"
+#include "state/function_gate.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "state/shop.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/told.h"
 #include "proto/shop.pb.h"
 #include "state/companions.h"
 #include "state/item_messages.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "state/sieges.h"
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
 #include "state/amounts.h"
+#include "world/map.h"
 
 namespace {
 

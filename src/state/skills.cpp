@@ -5,12 +5,12 @@
 #include "base/debug_switches.h"
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "engine/timer.h"
 #include "proto/fight.pb.h"
 #include "state/dragon_veins.h"
 #include "state/known_rows.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "world/path.h"
 
 struct SkillRecord {
   int nID = 0;              // the same at all its levels

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "proto/events.pb.h"
 #include "state/amounts.h"
 #include "state/at_hand.h"
 #include "state/quests.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

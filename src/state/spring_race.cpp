@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "proto/events.pb.h"
 #include "proto/fight.pb.h"
 #include "state/amounts.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/path.h"
 #include "base/per_login.h"
 #include "base/tables.h"
+#include "world/path.h"
 
 inline const Table mydb_jingsu_npc_tbl{"jingsu_npc"}, mydb_jingsu_jiangli_tbl{"jingsu_jiangli"};
 inline const Table mydb_jingsu_shenfu_tbl{"jingsu_shenfu"};  // runes that lie on the way

@@ -6,12 +6,12 @@
 
 #include "base/classes.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/at_hand.h"
 #include "state/growing.h"
+#include "world/roles.h"
 
 namespace {
 

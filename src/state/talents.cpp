@@ -1,10 +1,10 @@
 #include "state/talents.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "proto/team.pb.h"
+#include "world/roles.h"
 
 namespace {
 

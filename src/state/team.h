@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/path.h"
 #include "base/per_login.h"
+#include "world/path.h"
 
 struct TeamMember {
   std::string name;  // as shown

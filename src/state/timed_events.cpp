@@ -6,11 +6,11 @@
 
 #include "base/calendar.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/events.pb.h"
 #include "state/sieges.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,16 +2,13 @@
 
 #include <algorithm>
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/random.h"
 #include "base/request_end.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "engine/log.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
@@ -19,6 +16,9 @@
 #include "state/npcs.h"
 #include "state/order.h"
 #include "state/peak.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

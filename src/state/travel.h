@@ -6,10 +6,10 @@
 #include <memory>
 #include <optional>
 
-#include "base/path.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/tables.h"
+#include "world/path.h"
 
 struct Place {
   int mapId = 0;

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "engine/from_files.h"
 #include "proto/activities.pb.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/amounts.h"
+#include "world/roles.h"
 
 namespace {
 

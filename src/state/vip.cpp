@@ -5,9 +5,9 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "proto/activities.pb.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "base/function_gate.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "proto/activities.pb.h"
@@ -13,7 +11,9 @@
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
+#include "state/function_gate.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,10 @@
 // Passes what the server tells about the world to the world view, and the hero's steps to the server.
-#include "base/world.h"
+#include "world/world.h"
 
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/text.h"
@@ -15,10 +13,12 @@
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/known_rows.h"
 #include "state/platform.h"
 #include "state/role_messages.h"
 #include "state/session.h"
+#include "world/map.h"
 
 namespace {
 
@@ -184,7 +184,8 @@ void tellStep(MapCell cell) {
   next.set_y(cell.y);
   send(move);
 }
-[[maybe_unused]] const bool joined = (onHeroStep = tellStep, true);
+[[maybe_unused]] const bool joined = (
+    onHeroStep = tellStep, ingotsHeld = [] { return PlayerPool.getHero()->dwZhuGold; }, true);
 
 }  // namespace
 

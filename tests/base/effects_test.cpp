@@ -2,10 +2,10 @@
 
 #include <gmock/gmock.h>
 
-#include "base/figure.h"
 #include "engine/stage.h"
 #include "own_files.h"
 #include "plain_picture.h"
+#include "world/figure.h"
 
 namespace {
 

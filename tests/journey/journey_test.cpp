@@ -1,9 +1,9 @@
 // An evening in the practice world, played only by taps.
 #include "base/hud_icons.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "practice/accounts.h"
+#include "world/roles.h"
 
 namespace {
 

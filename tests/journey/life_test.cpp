@@ -1,7 +1,5 @@
 // The life of a hero, who begins at level 1 and does what the client leads him to.
 #include "base/covered.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "beginner.h"
 #include "practice/belongings.h"
@@ -9,8 +7,10 @@
 #include "state/at_hand.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/quests.h"
+#include "world/roles.h"
 
 namespace {
 

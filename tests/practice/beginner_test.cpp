@@ -1,6 +1,5 @@
 // A new character begins at level 1, and the main quest leads him to every feature that opens.
 #include "beginner.h"
-#include "base/function_gate.h"
 #include "base/server_clock.h"
 #include "practice/quest_targets.h"
 #include "practice/recharges.h"
@@ -18,6 +17,7 @@
 #include "state/dragon_veins.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/generators.h"
 #include "state/growing.h"
 #include "state/quests.h"

@@ -1,10 +1,8 @@
 // Fights in the practice world have to follow what the pages promise.
 #include <fstream>
 
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "beginner.h"
 #include "hours.h"
 #include "practice/growing.h"
@@ -23,6 +21,8 @@
 #include "state/skills.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

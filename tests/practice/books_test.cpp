@@ -1,8 +1,8 @@
 // The server keeps its own books. If it read the client's records, tests would find no mistake in them.
-#include "base/roles.h"
 #include "client.h"
 #include "state/generators.h"
 #include "state/treasure_hunt.h"
+#include "world/roles.h"
 
 TEST_F(Client, TheServerDoesntBelieveWhatTheClientBelieves) {
   enterPracticeWorld();

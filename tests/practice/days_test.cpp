@@ -1,10 +1,8 @@
 // The practice world remembers the player's day: when he logs in again, after midnight, and after a restart of the client.
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/accounts.h"
@@ -64,6 +62,9 @@
 #include "state/treasure_hunt.h"
 #include "state/welfare.h"
 #include "state/wishing_tree.h"
+#include "state/world_cup.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

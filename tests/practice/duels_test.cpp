@@ -1,6 +1,5 @@
 // Fights against other players of the practice world.
 #include "base/messages.h"
-#include "base/roles.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -13,6 +12,7 @@
 #include "state/observed.h"
 #include "state/pk.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // What the rich visitor begins with, a hero of the player's own can earn.
 #include "base/globals.h"
 #include "base/hud_icons.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/text.h"
@@ -22,6 +21,7 @@
 #include "state/treasure_bowl.h"
 #include "state/treasure_lottery.h"
 #include "state/welfare.h"
+#include "world/roles.h"
 
 namespace {
 

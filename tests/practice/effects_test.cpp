@@ -2,7 +2,6 @@
 #include "practice/effects.h"
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "beginner.h"
@@ -21,6 +20,7 @@
 #include "state/peak.h"
 #include "state/potions.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,6 @@
 // comes back, stays, is paid and hears of it, and comes once more when it is over.
 #include <set>
 
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "beginner.h"
 #include "engine/pause.h"
@@ -22,6 +19,9 @@
 #include "state/spring_race.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

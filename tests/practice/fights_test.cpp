@@ -5,8 +5,6 @@
 #include <set>
 
 #include "base/messages.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "hours.h"
 #include "player.h"
@@ -52,6 +50,8 @@
 #include "state/talents.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "beginner.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/mounts.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,11 +4,7 @@
 #include <functional>
 #include <numeric>
 
-#include "base/function_gate.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "beginner.h"
 #include "hours.h"
@@ -39,6 +35,7 @@
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/generators.h"
 #include "state/growing.h"
 #include "state/known_items.h"
@@ -48,6 +45,9 @@
 #include "state/streak.h"
 #include "state/welfare.h"
 #include "state/wishing_tree.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,8 +3,6 @@
 #include "player.h"
 
 #include "base/per_login.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
@@ -41,6 +39,8 @@
 #include "state/weapon_souls.h"
 #include "state/wishing_tree.h"
 #include "state/world_cup.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

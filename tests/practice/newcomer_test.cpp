@@ -1,5 +1,4 @@
 // A new hero of the practice world only owns what he has earned, and all his features begin at 0.
-#include "base/roles.h"
 #include "beginner.h"
 #include "engine/pause.h"
 #include "state/companions.h"
@@ -9,6 +8,7 @@
 #include "state/items.h"
 #include "state/shop.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,11 +2,7 @@
 #include <cmath>
 #include <set>
 
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/pause.h"
 #include "player.h"
@@ -43,6 +39,10 @@
 #include "state/team.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "beginner.h"
@@ -27,6 +26,7 @@
 #include "state/quests.h"
 #include "state/recharge_maps.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

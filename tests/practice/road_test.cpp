@@ -1,14 +1,11 @@
 // The login to the practice world and the first steps in it, without screens.
 #include <thread>
 
-#include "base/map.h"
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/settings.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
 #include "login_events.h"
@@ -20,6 +17,9 @@
 #include "state/dungeons.h"
 #include "state/items.h"
 #include "tcp_server.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -6,11 +6,11 @@
 #include <set>
 
 #include "base/classes.h"
-#include "base/features.h"
 #include "base/text.h"
 #include "client.h"
 #include "practice/finds.h"
 #include "practice/player.h"
+#include "state/features.h"
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/resources.h"

@@ -3,14 +3,14 @@
 #include "player.h"
 
 #include "base/local_data.h"
-#include "base/map.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "state/skills.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

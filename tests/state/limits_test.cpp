@@ -1,5 +1,4 @@
 // A faulty server, or one of another version, may send numbers that make no sense. The client limits them when it receives them.
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "proto/activities.pb.h"
 #include "proto/contests.pb.h"
@@ -18,6 +17,7 @@
 #include "state/dungeons.h"
 #include "state/washing.h"
 #include "test_server.h"
+#include "world/roles.h"
 
 namespace {
 

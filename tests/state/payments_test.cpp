@@ -2,13 +2,13 @@
 #include <nlohmann/json.hpp>
 
 #include "base/bridge.h"
-#include "base/roles.h"
 #include "base/settings.h"
 #include "client.h"
 #include "engine/pause.h"
 #include "screens/start.h"
 #include "state/session.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

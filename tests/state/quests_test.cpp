@@ -1,7 +1,6 @@
 #include "state/quests.h"
 
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -19,6 +18,7 @@
 #include "state/session.h"
 #include "state/team.h"
 #include "state/travel.h"
+#include "world/world.h"
 
 namespace {
 

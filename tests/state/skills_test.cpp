@@ -1,11 +1,11 @@
 #include "state/skills.h"
 #include "player.h"
 
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "proto/fight.pb.h"
 #include "state/fighting.h"
+#include "world/roles.h"
 
 namespace {
 

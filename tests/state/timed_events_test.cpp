@@ -2,11 +2,11 @@
 
 #include <cstdlib>
 
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "state/peak.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,10 +1,7 @@
 #include "state/travel.h"
 
-#include "base/map.h"
 #include "base/per_login.h"
 #include "base/requests.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "proto/logic.pb.h"
@@ -13,6 +10,9 @@
 #include "state/daily_times.h"
 #include "state/death.h"
 #include "state/fighting.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -8,9 +8,10 @@ SOURCE = pathlib.Path(__file__).parents[2] / "src"
 ALLOWED = {
     "engine": {"engine"},
     "base": {"engine", "base", "proto"},
-    "state": {"engine", "base", "state", "proto"},
-    "screens": {"engine", "base", "state", "screens"},
-    "practice": {"engine", "base", "state", "practice", "proto"},
+    "world": {"engine", "base", "world"},
+    "state": {"engine", "base", "world", "state", "proto"},
+    "screens": {"engine", "base", "world", "state", "screens"},
+    "practice": {"engine", "base", "world", "state", "practice", "proto"},
 }
 
 

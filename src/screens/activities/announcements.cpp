@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/activities.h"
@@ -13,6 +12,7 @@
 #include "screens/shop.h"
 #include "screens/world.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/travel.h"
 
 namespace {

@@ -1,6 +1,6 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/activities.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // Break-sky: stages with one boss each, which the hero enters with tickets.
 #include "state/break_sky.h"
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/word_art.h"
 #include "state/bosses.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The hubs of activities. The pages in them are defined in other files.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 // Activities with a ranking and prizes for its places. The server sends the prizes automatically.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "state/function_gate.h"
 
 namespace {
 

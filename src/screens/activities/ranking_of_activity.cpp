@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
 #include "engine/picture.h"
@@ -14,6 +13,7 @@
 #include "state/activity_ranking.h"
 #include "state/cultivation.h"
 #include "state/ranking.h"
+#include "world/roles.h"
 
 namespace {
 

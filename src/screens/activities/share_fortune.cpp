@@ -1,9 +1,9 @@
 // Gifts that the members of a guild share with each other.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "state/donations.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/activity_hub.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/win_log.h"
 #include "state/items.h"
 #include "state/spend_wheel.h"
+#include "world/roles.h"
 
 namespace {
 

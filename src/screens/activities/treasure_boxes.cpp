@@ -1,7 +1,6 @@
 // Treasure boxes, which the hero buys for ingots or gets for recharging.
 #include <map>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/todays_yes.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <memory>
 
 #include "base/effects.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/image.h"
@@ -18,6 +17,7 @@
 #include "state/animal_chess.h"
 #include "state/per_sign_in.h"
 #include "state/vip.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/animal_chess.h"
+#include "world/roles.h"
 
 namespace {
 

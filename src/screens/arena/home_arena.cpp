@@ -2,9 +2,7 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/function_gate.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/arena.h"
@@ -14,6 +12,8 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/waiting.h"
 #include "state/contests.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

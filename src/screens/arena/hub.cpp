@@ -1,6 +1,5 @@
 #include <array>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/arena.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/contests.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/resources.h"
 #include "state/timed_events.h"

@@ -4,7 +4,6 @@
 #include "base/calendar.h"
 #include "base/effects.h"
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/sight.h"
@@ -15,6 +14,7 @@
 #include "screens/kit/part.h"
 #include "state/contests.h"
 #include "state/timed_events.h"
+#include "world/map.h"
 
 namespace {
 

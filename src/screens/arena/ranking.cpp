@@ -1,13 +1,13 @@
 // The ranking of the season.
 #include <optional>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/arena.h"
 #include "screens/arena/pages.h"
 #include "screens/arena/tier_badge.h"
 #include "screens/kit/waiting.h"
 #include "state/contests.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The altar of the war god, where teams of three contend for the season. This page is only the scenery behind the contest's
 // panel, and closes with it.
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/events.h"
+#include "state/function_gate.h"
 
 namespace {
 

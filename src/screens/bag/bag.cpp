@@ -1,8 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
@@ -15,10 +13,12 @@
 #include "screens/kit/waiting.h"
 #include "screens/kit/word_art.h"
 #include "screens/shop.h"
+#include "state/function_gate.h"
 #include "state/refine.h"
 #include "state/resources.h"
 #include "state/shop.h"
 #include "state/synthesis.h"
+#include "world/roles.h"
 
 namespace {
 

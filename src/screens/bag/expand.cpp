@@ -1,9 +1,9 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/kit/asker.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

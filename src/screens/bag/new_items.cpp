@@ -3,7 +3,6 @@
 #include <map>
 #include <set>
 
-#include "base/map.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
@@ -15,6 +14,7 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
+#include "world/map.h"
 
 namespace {
 

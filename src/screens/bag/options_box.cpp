@@ -1,7 +1,6 @@
 // Boxes from which the player chooses one of several items.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/reward_row.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

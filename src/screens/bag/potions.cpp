@@ -4,11 +4,11 @@
 #include <algorithm>
 #include <set>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
 #include "screens/settings.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 
 namespace {

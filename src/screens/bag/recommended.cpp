@@ -1,10 +1,10 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_actions.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "state/brewing.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 
 namespace {

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/bosses.h"
@@ -15,6 +12,9 @@
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/known_items.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

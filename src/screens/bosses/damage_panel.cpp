@@ -1,6 +1,5 @@
 // The panels with the ranking of damage to a boss: one for the maps of dark bosses, which also shows the hero's team, and one for
 // the floors of the illusion realm and of the dark hall.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/map_panels.h"
@@ -10,6 +9,7 @@
 #include "screens/team.h"
 #include "state/boss_map.h"
 #include "state/team.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // Lists the floors of the dream land with the number of their bosses.
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/bosses.h"
 #include "state/brewing.h"
+#include "world/world.h"
 
 namespace {
 

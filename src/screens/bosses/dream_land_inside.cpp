@@ -1,6 +1,4 @@
 // The panel beside the world in the dream land: the hero's gains there, the bosses, and his team.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/bosses.h"
@@ -10,6 +8,8 @@
 #include "state/entrances.h"
 #include "state/team.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 // The NPC at the entrance of the dream land, who takes the hero to its floors.
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/items.h"
 #include "screens/kit/npc_panel.h"
@@ -8,6 +7,7 @@
 #include "state/entrances.h"
 #include "state/help_texts.h"
 #include "state/npcs.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // Lists the bosses of the floor on which the hero is.
-#include "base/function_gate.h"
-#include "base/map.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
@@ -7,6 +6,7 @@
 #include "state/amounts.h"
 #include "state/boss_travel.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

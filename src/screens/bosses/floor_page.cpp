@@ -1,5 +1,4 @@
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
@@ -8,6 +7,7 @@
 #include "screens/kit/slots.h"
 #include "screens/world.h"
 #include "state/boss_travel.h"
+#include "world/roles.h"
 
 namespace {
 

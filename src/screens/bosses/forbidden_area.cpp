@@ -1,9 +1,6 @@
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
 #include "screens/items.h"
@@ -12,8 +9,11 @@
 #include "screens/kit/slots.h"
 #include "state/amounts.h"
 #include "state/floor_instances.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/known_items.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

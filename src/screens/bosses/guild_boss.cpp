@@ -3,8 +3,6 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/items.h"
@@ -14,9 +12,11 @@
 #include "screens/kit/waiting.h"
 #include "screens/shop.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // The panel beside the world on the map of a guild boss.
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "state/bosses.h"
 #include "state/guild_bosses.h"
 #include "state/quests.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guild_boss.h"
 #include "screens/items.h"
@@ -8,6 +7,7 @@
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,17 +2,14 @@
 #include <cmath>
 #include <numeric>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/link_action.h"
-#include "base/map.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
+#include "screens/kit/link_action.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
@@ -21,8 +18,11 @@
 #include "screens/world.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/inscriptions.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

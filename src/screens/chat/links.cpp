@@ -1,10 +1,10 @@
 // What happens on a tap on a link in the chat: to an item, a place or a player.
-#include "base/link_action.h"
 #include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "screens/friends.h"
 #include "screens/items.h"
+#include "screens/kit/link_action.h"
 #include "screens/kit/word_menu.h"
 #include "screens/world.h"
 #include "state/chat_text.h"

@@ -4,11 +4,8 @@
 #include <ranges>
 
 #include "base/covered.h"
-#include "base/map.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/edit.h"
 #include "engine/sight.h"
 #include "screens/chat.h"
@@ -22,6 +19,9 @@
 #include "state/dragon_ridge.h"
 #include "state/friends.h"
 #include "state/guild.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

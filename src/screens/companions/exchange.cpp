@@ -1,12 +1,12 @@
 // Exchanges essences for gear of mounts and fight souls. Decomposing such gear yields the essences.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/companions.h"
 #include "screens/kit/item_icon.h"
 #include "state/companions.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/bag.h"
@@ -15,9 +13,11 @@
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/companions/gear.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 
 namespace {
 

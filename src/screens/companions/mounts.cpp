@@ -1,6 +1,4 @@
 #include "state/mounts.h"
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
@@ -11,6 +9,8 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/steps.h"
 #include "screens/kit/word_art.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 
 namespace {

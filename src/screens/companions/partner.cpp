@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/companions.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
 #include "state/companions.h"
+#include "state/function_gate.h"
 #include "state/help_texts.h"
 #include "state/per_sign_in.h"
 

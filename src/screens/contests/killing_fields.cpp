@@ -1,16 +1,16 @@
 // The panel beside the world in the killing fields: the time, the number of players left, and the prizes for the last survivor.
 #include "state/killing_fields.h"
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/map_panel.h"
@@ -12,6 +11,7 @@
 #include "screens/kit/slots.h"
 #include "state/martial_contest.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

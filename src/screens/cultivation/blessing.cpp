@@ -7,12 +7,10 @@
 #include "base/colours.h"
 #include "base/covered.h"
 #include "base/effects.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/pages.h"
@@ -27,7 +25,9 @@
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/protection.h"
 

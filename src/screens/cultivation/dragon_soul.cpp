@@ -1,9 +1,7 @@
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/sight.h"
@@ -15,9 +13,11 @@
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/peak.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

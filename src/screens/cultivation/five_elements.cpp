@@ -1,5 +1,4 @@
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/text.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 
 namespace {
 

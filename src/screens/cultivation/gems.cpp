@@ -3,11 +3,9 @@
 
 #include "base/classes.h"
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "engine/action.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/growth_page.h"
@@ -15,8 +13,10 @@
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

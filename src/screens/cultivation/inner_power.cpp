@@ -2,7 +2,6 @@
 #include <numbers>
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

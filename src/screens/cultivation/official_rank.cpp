@@ -3,8 +3,6 @@
 #include <optional>
 
 #include "base/colours.h"
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/red_dots.h"
 #include "base/row.h"
@@ -20,6 +18,8 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/purchase.h"
 #include "state/cultivation.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/merit_shop.h"
 

@@ -1,7 +1,6 @@
 // A common page for all features that consist only of levels.
 #include "state/powers.h"
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
 #include "engine/image.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
 #include "state/companions.h"
+#include "state/function_gate.h"
 
 namespace {
 

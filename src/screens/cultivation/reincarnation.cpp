@@ -1,5 +1,4 @@
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/random.h"
 #include "base/red_dots.h"
 #include "base/text.h"
@@ -9,6 +8,7 @@
 #include "screens/kit/level_beads.h"
 #include "screens/kit/skill_icons.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 
 namespace {
 

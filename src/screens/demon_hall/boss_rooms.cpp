@@ -1,10 +1,10 @@
 // The way from the demon hall into the rooms of its bosses.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "state/entrances.h"
 #include "state/items.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

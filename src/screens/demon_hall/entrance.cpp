@@ -1,11 +1,8 @@
 // The page of the demon hall: its four bosses with their drops, and the way to its gate.
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/demon_hall.h"
@@ -17,9 +14,12 @@
 #include "screens/world.h"
 #include "state/bosses.h"
 #include "state/demon_hall.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,9 +4,6 @@
 #include <cmath>
 
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dialogs.h"
@@ -20,6 +17,9 @@
 #include "state/team.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

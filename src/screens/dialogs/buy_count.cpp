@@ -1,10 +1,10 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/choice.h"
 #include "screens/kit/count_chooser.h"
 #include "state/amounts.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,7 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -13,9 +11,11 @@
 #include "screens/disordered_realm/realm.h"
 #include "screens/kit/reward_row.h"
 #include "state/disordered_realm.h"
+#include "state/function_gate.h"
 #include "state/help_texts.h"
 #include "state/platform.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

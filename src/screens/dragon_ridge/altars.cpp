@@ -1,14 +1,14 @@
 // The content of the quest tracker while the altars are open: on the blood road links to the altars, and at an altar the state of
 // its boss.
-#include "base/link_action.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
+#include "screens/kit/link_action.h"
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"
+#include "world/map.h"
 
 namespace {
 

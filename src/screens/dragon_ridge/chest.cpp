@@ -2,16 +2,16 @@
 // free or for ingots.
 #include <algorithm>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
 #include "state/dragon_ridge.h"
 #include "state/items.h"
 #include "state/treasures.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

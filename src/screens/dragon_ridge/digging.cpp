@@ -1,11 +1,11 @@
 // The hero digs in loose soil. Digging ends if he moves or the player taps somewhere.
 #include <algorithm>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "state/npcs.h"
 #include "state/treasures.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 // The reward of a finished ring quest on the ridge: single for free, double or triple for ingots.
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/npc_question.h"
 #include "screens/kit/reward_row.h"
 #include "state/dragon_ridge.h"
 #include "state/quests.h"
 #include "state/resources.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

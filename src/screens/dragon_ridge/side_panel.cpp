@@ -1,11 +1,11 @@
 // Buttons beside the quest tracker on the ridge: the way home, and the times of its bosses.
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/map_panel.h"
 #include "state/dragon_ridge.h"
 #include "state/npcs.h"
 #include "state/travel.h"
+#include "world/map.h"
 
 namespace {
 

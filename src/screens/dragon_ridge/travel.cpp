@@ -1,7 +1,6 @@
 // The way to the ridge and back, and the check that locks other features there.
 #include <cmath>
 
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
@@ -12,6 +11,7 @@
 #include "state/npcs.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The panel beside the world in the treasure vault, where the hero can stay for five minutes.
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "state/dungeons.h"
+#include "world/map.h"
 
 namespace {
 

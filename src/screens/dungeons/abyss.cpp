@@ -1,7 +1,6 @@
 // The endless abyss: the page of its floors, the panel inside, and the result of a fight.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/pages.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/slots.h"
 #include "state/abyss.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
 #include "state/session.h"
 
 namespace {

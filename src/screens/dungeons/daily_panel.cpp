@@ -2,8 +2,6 @@
 // its own.
 #include <algorithm>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -17,6 +15,8 @@
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/known_items.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,18 +1,18 @@
 // The reward of a daily dungeon. The player claims it once for free, twice for gold, or three times for ingots.
 #include <optional>
 
-#include "base/map.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/daily_dungeons.h"
 #include "state/instance_maps.h"
 #include "state/known_items.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

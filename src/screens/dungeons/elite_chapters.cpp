@@ -1,7 +1,6 @@
 // The elite stages of a main chapter, with their drops.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/slots.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "world/roles.h"
 
 namespace {
 

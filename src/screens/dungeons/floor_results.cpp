@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -11,6 +10,7 @@
 #include "state/disordered_realm.h"
 #include "state/dungeons.h"
 #include "state/floor_instances.h"
+#include "world/roles.h"
 
 namespace {
 

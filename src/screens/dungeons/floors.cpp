@@ -1,9 +1,6 @@
 // The panel on a floor of the tower and of the boss forbidden area.
 #include <cmath>
 
-#include "base/function_gate.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
 #include "screens/bosses.h"
@@ -14,6 +11,9 @@
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/floor_instances.h"
+#include "state/function_gate.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include "base/debug_switches.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/action.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/rolling_number.h"
@@ -12,6 +11,7 @@
 #include "state/daily_dungeons.h"
 #include "state/items.h"
 #include "state/known_items.h"
+#include "world/world.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include <algorithm>
 
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dungeons.h"
 #include "screens/kit/waypoint_fight.h"
 #include "state/dungeons.h"
 #include "state/session.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

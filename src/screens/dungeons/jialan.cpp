@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -15,6 +14,7 @@
 #include "state/npcs.h"
 #include "state/per_sign_in.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "screens/dungeons/stage_drops.h"
 
-#include "base/roles.h"
 #include "base/text.h"
 #include "state/dungeons.h"
+#include "world/roles.h"
 
 std::vector<Reward> stageDrops(int onlyId) {
   std::vector<Reward> drops;

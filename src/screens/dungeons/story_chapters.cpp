@@ -2,15 +2,15 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/dungeons.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
+#include "world/roles.h"
 
 namespace {
 

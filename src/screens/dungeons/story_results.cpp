@@ -1,16 +1,16 @@
 // The result of a stage of the story, with the ways to go on.
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

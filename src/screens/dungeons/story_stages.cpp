@@ -2,8 +2,6 @@
 // there.
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dungeons.h"
@@ -11,6 +9,8 @@
 #include "screens/kit/part.h"
 #include "screens/kit/slots.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -15,6 +14,7 @@
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/entrances.h"
+#include "state/function_gate.h"
 #include "state/resources.h"
 #include "state/streak.h"
 

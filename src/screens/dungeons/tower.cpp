@@ -1,11 +1,9 @@
 // The page of the demon tower: its floors with their rewards, and the buttons to fight, sweep and reset.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
@@ -14,6 +12,8 @@
 #include "state/amounts.h"
 #include "state/daily_times.h"
 #include "state/floor_instances.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

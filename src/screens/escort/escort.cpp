@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/growth.h"
@@ -16,6 +15,7 @@
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/npcs.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 
 #include "base/calendar.h"
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -15,6 +14,7 @@
 #include "state/contests.h"
 #include "state/server_list.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // Lists today's events and the dungeons that are open all day, with buttons to join.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/activities.h"
 #include "screens/events.h"
 #include "screens/idle.h"
 #include "screens/kit/tabs.h"
+#include "state/function_gate.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,10 +4,8 @@
 
 #include "base/globals.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "engine/flow.h"
 #include "screens/events.h"
 #include "screens/events/kinds.h"
@@ -18,6 +16,8 @@
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

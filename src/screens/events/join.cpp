@@ -1,7 +1,4 @@
 // Joining events from the HUD and from the reminder.
-#include "base/function_gate.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/activities.h"
 #include "screens/arena.h"
@@ -15,8 +12,11 @@
 #include "screens/world.h"
 #include "state/activities.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

@@ -3,13 +3,9 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/known_maps.h"
 #include "base/levels.h"
-#include "base/map.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/bosses.h"
@@ -23,11 +19,15 @@
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/guild_bosses.h"
 #include "state/npcs.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,8 +3,6 @@
 #include <utility>
 
 #include "base/covered.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "engine/picture.h"
@@ -13,6 +11,8 @@
 #include "screens/quests.h"
 #include "state/quests.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

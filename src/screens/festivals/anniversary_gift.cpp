@@ -1,11 +1,11 @@
 // A pack for each anniversary. Packs since the hero was created are free; older ones can be bought.
 
 #include "base/calendar.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/record.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -22,6 +21,7 @@
 #include "state/known_items.h"
 #include "state/platform.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

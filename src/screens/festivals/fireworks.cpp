@@ -1,10 +1,7 @@
 // The fireworks that the player can set off in the old town at New Year.
-#include "base/known_maps.h"
 #include "base/light_effects.h"
-#include "base/map.h"
 #include "base/random.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/festivals.h"
 #include "screens/hud.h"
 #include "screens/items.h"
@@ -13,6 +10,9 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/known_items.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

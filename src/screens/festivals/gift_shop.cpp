@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <numeric>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "world/roles.h"
 
 namespace {
 

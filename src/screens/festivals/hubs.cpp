@@ -1,10 +1,10 @@
 // The hubs of festivals. The pages in them are defined in other files.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/festivals.h"
 #include "screens/jade_hall.h"
 #include "screens/kit/activity_hub.h"
 #include "state/anniversary.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 // A wheel on which the player exchanges ingots for anniversary points. The wheel draws the factor that multiplies them.
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
@@ -9,6 +8,7 @@
 #include "screens/kit/slots.h"
 #include "screens/kit/win_log.h"
 #include "state/anniversary.h"
+#include "world/roles.h"
 
 namespace {
 

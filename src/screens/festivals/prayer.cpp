@@ -2,13 +2,13 @@
 
 #include "base/new_day.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/waiting.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

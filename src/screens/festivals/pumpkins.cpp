@@ -7,7 +7,6 @@
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/told.h"
 #include "engine/stage.h"
@@ -20,6 +19,7 @@
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
 #include "state/activity_types.h"
+#include "world/roles.h"
 
 namespace {
 

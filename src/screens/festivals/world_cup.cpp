@@ -6,7 +6,6 @@
 
 #include "base/calendar.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
@@ -15,6 +14,7 @@
 #include "screens/kit/tabs.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "world/roles.h"
 
 namespace {
 

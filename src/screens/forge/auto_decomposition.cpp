@@ -4,12 +4,12 @@
 #include "base/local_data.h"
 #include "base/page.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
 #include "state/stalls.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
@@ -13,6 +12,7 @@
 #include "screens/forge/piece_picker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tip_box.h"
+#include "state/function_gate.h"
 #include "state/help_texts.h"
 
 namespace {

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/growth.h"
 #include "screens/kit/places.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/protection.h"
+#include "world/roles.h"
 
 namespace {
 

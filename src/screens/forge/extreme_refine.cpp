@@ -1,7 +1,6 @@
 // Gives a piece of equipment an extreme attribute, or replaces the one that it has.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
@@ -13,6 +12,7 @@
 #include "state/at_hand.h"
 #include "state/extreme_refine.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

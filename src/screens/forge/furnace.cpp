@@ -3,10 +3,7 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dialogs.h"
@@ -18,9 +15,12 @@
 #include "screens/kit/item_icon.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
+#include "state/function_gate.h"
 #include "state/npcs.h"
 #include "state/per_sign_in.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

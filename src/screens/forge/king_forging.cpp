@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/looks.h"
 #include "base/screen_stack.h"
 #include "engine/pages.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/text_row.h"
+#include "state/function_gate.h"
 #include "state/king_equipment.h"
 
 namespace {

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/forge.h"
@@ -14,8 +12,10 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"
 #include "screens/kit/tabs.h"
+#include "state/function_gate.h"
 #include "state/god_weapons.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

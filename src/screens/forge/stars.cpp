@@ -1,13 +1,13 @@
 // Raises the stars of the positions of equipment, by attempts that may fail.
-#include "base/after_image.h"
 #include "base/colours.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "screens/forge.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "state/cultivation.h"
 #include "state/items.h"
+#include "world/after_image.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -6,10 +6,7 @@
 #include <map>
 #include <tuple>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/forge.h"
@@ -18,6 +15,9 @@
 #include "screens/forge/synthesis_recipe.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/word_art.h"
+#include "state/features.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

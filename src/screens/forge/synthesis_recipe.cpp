@@ -5,7 +5,6 @@
 #include "base/effects.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/action.h"
 #include "screens/bag.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "state/god_weapons.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/chat.h"
 #include "screens/dialogs.h"
@@ -17,6 +16,7 @@
 #include "state/friends.h"
 #include "state/observed.h"
 #include "state/team.h"
+#include "world/roles.h"
 
 namespace {
 

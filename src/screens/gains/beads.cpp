@@ -1,14 +1,14 @@
 #include "state/beads.h"
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/kit/reward_row.h"
 #include "screens/shop.h"
 #include "screens/world.h"
+#include "state/function_gate.h"
 #include "state/resources.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

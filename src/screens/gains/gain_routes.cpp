@@ -3,11 +3,6 @@
 #include <array>
 #include <cmath>
 
-#include "base/features.h"
-#include "base/function_gate.h"
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"
@@ -15,9 +10,14 @@
 #include "screens/shop.h"
 #include "screens/skills.h"
 #include "screens/world.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/known_rows.h"
 #include "state/shop.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/text_actions.h"
 #include "screens/world.h"
 #include "state/daily_times.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // The codex of cards. Each card has attributes, and the cards of a type have common bonuses.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/god_weapons.h"
@@ -9,6 +8,7 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/part.h"
 #include "state/cards.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -2,9 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/forge.h"
 #include "screens/god_weapons.h"
@@ -13,7 +11,9 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/percent.h"
+#include "state/function_gate.h"
 #include "state/god_weapons.h"
+#include "world/roles.h"
 
 namespace {
 

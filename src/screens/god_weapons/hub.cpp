@@ -1,9 +1,7 @@
 #include <algorithm>
 #include <array>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/forge.h"
@@ -15,7 +13,9 @@
 #include "state/attributes.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
+#include "state/function_gate.h"
 #include "state/god_weapons.h"
+#include "world/roles.h"
 
 namespace {
 

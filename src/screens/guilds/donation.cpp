@@ -1,12 +1,12 @@
 // Donates the hero's gold to his guild.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/count_chooser.h"
 #include "state/guild.h"
+#include "world/roles.h"
 
 namespace {
 

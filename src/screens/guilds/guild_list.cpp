@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/pages.h"
@@ -14,6 +13,7 @@
 #include "state/guild.h"
 #include "state/guild_joining.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

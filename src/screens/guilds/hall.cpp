@@ -2,10 +2,8 @@
 #include <algorithm>
 #include <tuple>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/friends.h"
@@ -15,8 +13,10 @@
 #include "screens/kit/waiting.h"
 #include "screens/kit/word_menu.h"
 #include "state/chat_text.h"
+#include "state/function_gate.h"
 #include "state/guild.h"
 #include "state/guild_applicants.h"
+#include "world/roles.h"
 
 namespace {
 

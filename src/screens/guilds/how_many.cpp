@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/guilds/contribution.h"
@@ -8,6 +7,7 @@
 #include "screens/kit/count_chooser.h"
 #include "state/guild.h"
 #include "state/guild_warehouse.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include "state/guild_joining.h"
 
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/guilds/diplomacy_pages.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/part.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,13 +2,9 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/chat.h"
@@ -31,11 +27,15 @@
 #include "screens/stalls.h"
 #include "state/chat.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/guild_applicants.h"
 #include "state/items.h"
 #include "state/mounts.h"
 #include "state/pet.h"
 #include "state/skills.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -5,11 +5,11 @@
 
 #include "base/colours.h"
 #include "base/looks.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/steps.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

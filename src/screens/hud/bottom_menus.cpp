@@ -1,9 +1,6 @@
 // The menus of the bar's role, bag, social and "other" buttons.
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/companions.h"
@@ -19,8 +16,11 @@
 #include "screens/wardrobe.h"
 #include "state/brewing.h"
 #include "state/companions.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/mounts.h"
 #include "state/powers.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // Lists the other players in view by name, so that the player can also select one in a dense crowd.
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/hud/bottom_bar.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

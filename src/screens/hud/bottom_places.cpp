@@ -7,13 +7,10 @@
 #include "base/covered.h"
 #include "base/globals.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/notices.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "engine/image.h"
 #include "engine/picture.h"
 #include "engine/timer.h"
@@ -25,6 +22,9 @@
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/potions.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "screens/hud/bottom_road.h"
 
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "screens/hud.h"
@@ -10,6 +9,7 @@
 #include "state/daily_times.h"
 #include "state/fighting.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/looks.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "engine/action.h"
@@ -17,8 +14,11 @@
 #include "screens/kit/waypoint_fight.h"
 #include "screens/kit/word_art.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/per_sign_in.h"
 #include "state/skills.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

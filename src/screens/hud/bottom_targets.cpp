@@ -4,10 +4,10 @@
 #include <map>
 
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
-#include "base/world.h"
 #include "state/pk.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

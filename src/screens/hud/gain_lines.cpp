@@ -9,7 +9,6 @@
 #include "base/notices.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
@@ -23,6 +22,7 @@
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/treasure_hunt.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,10 +2,10 @@
 
 #include "base/covered.h"
 #include "base/notices.h"
-#include "base/roles.h"
 #include "engine/action.h"
 #include "screens/kit/rolling_number.h"
 #include "screens/role.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,14 +1,9 @@
 #include "base/effects.h"
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/clip.h"
 #include "engine/sight.h"
 #include "screens/hud.h"
@@ -29,6 +24,8 @@
 #include "state/battle_will.h"
 #include "state/buffs.h"
 #include "state/dragon_ridge.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/mail.h"
@@ -36,6 +33,9 @@
 #include "state/team.h"
 #include "state/vip.h"
 #include "state/welfare.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
@@ -13,6 +12,7 @@
 #include "state/dragon_ridge.h"
 #include "state/npcs.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "screens/hud/left_stamina.h"
 
 #include "base/colours.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/dialogs.h"
 #include "state/daily_times.h"
 #include "state/stamina.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -6,9 +6,7 @@
 #include "base/covered.h"
 #include "base/effects.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/news.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
@@ -23,6 +21,8 @@
 #include "state/per_sign_in.h"
 #include "state/quests.h"
 #include "state/team.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/tables.h"
 #include "screens/gains.h"
 #include "screens/hud.h"
 #include "screens/quests.h"
+#include "state/features.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
 #include "state/vip.h"
 

@@ -5,13 +5,13 @@
 
 #include "base/covered.h"
 #include "base/globals.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/settings.h"
 #include "screens/sieges.h"
 #include "state/pk.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

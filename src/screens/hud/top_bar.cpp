@@ -1,17 +1,13 @@
 #include <algorithm>
 
 #include "base/bridge.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/news.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "screens/guild_boss.h"
 #include "screens/hud.h"
 #include "screens/hud/top_bead.h"
@@ -26,9 +22,13 @@
 #include "state/daily_missions.h"
 #include "state/diplomacy.h"
 #include "state/dragon_ridge.h"
+#include "state/function_gate.h"
 #include "state/guild_bosses.h"
 #include "state/packs.h"
 #include "state/welfare.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

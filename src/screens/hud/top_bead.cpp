@@ -5,7 +5,6 @@
 
 #include "base/globals.h"
 #include "base/looks.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "screens/gains.h"
 #include "screens/kit/glow.h"
@@ -15,6 +14,7 @@
 #include "screens/sieges.h"
 #include "state/beads.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

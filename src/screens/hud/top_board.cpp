@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/function_gate.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "engine/action.h"
 #include "engine/sight.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/kit/hud_icon.h"
 #include "state/dragon_ridge.h"
+#include "state/function_gate.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,12 +4,8 @@
 #include <cmath>
 
 #include "base/calendar.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "screens/events.h"
@@ -18,10 +14,14 @@
 #include "state/abyss.h"
 #include "state/contests.h"
 #include "state/demon_hall.h"
+#include "state/function_gate.h"
 #include "state/goals.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/treasure_hunt.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

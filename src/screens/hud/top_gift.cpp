@@ -1,10 +1,8 @@
 #include "screens/hud/top_gift.h"
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "engine/action.h"
 #include "engine/stage.h"
@@ -12,8 +10,10 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/tip_box.h"
 #include "screens/sieges.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/welfare.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,7 @@
 #include "screens/hud/top_icons.h"
 
 #include "base/bridge.h"
-#include "base/function_gate.h"
-#include "base/known_maps.h"
 #include "base/local_data.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -24,8 +20,12 @@
 #include "screens/start.h"
 #include "state/activity_types.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/goals.h"
 #include "state/timed_events.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,10 +3,10 @@
 #include <span>
 #include <variant>
 
-#include "base/features.h"
 #include "base/hud_icons.h"
 #include "base/widgets.h"
 #include "state/activities.h"
+#include "state/features.h"
 
 // What a tap on an icon opens: the screen of a feature if that is open, the activities of a menu, or anything else.
 using Tap = std::variant<FunctionId, ActivityMenu, void (*)()>;

@@ -4,7 +4,6 @@
 
 #include "base/colours.h"
 #include "base/record.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -13,6 +12,7 @@
 #include "state/contests.h"
 #include "state/instance_maps.h"
 #include "state/spring_race.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #pragma once
 #include <optional>
 
-#include "base/map.h"
 #include "base/widgets.h"
+#include "world/map.h"
 
 class MapBox {
  public:

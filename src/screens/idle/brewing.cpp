@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/tabs.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/npcs.h"
 #include "state/per_sign_in.h"

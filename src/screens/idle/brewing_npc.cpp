@@ -1,9 +1,9 @@
 // The dialog of the NPC who teaches the hero to brew.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/npc_panel.h"
 #include "state/brewing.h"
 #include "state/npcs.h"
+#include "world/roles.h"
 
 namespace {
 

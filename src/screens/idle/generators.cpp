@@ -10,14 +10,11 @@
 
 #include "base/covered.h"
 #include "base/effects.h"
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/looks.h"
 #include "base/random.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/dialogs.h"
@@ -27,11 +24,14 @@
 #include "screens/kit/tabs.h"
 #include "screens/start.h"
 #include "state/chat_text.h"
+#include "state/features.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/session.h"
 #include "state/vip.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -6,12 +6,9 @@
 #include <optional>
 
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/random.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -23,6 +20,9 @@
 #include "state/hang_up.h"
 #include "state/resources.h"
 #include "state/session.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

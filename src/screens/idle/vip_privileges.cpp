@@ -1,10 +1,10 @@
 // The list of what each VIP level gives, which a link in texts opens.
-#include "base/link_action.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/text.h"
 #include "screens/dialogs.h"
+#include "screens/kit/link_action.h"
 #include "state/vip.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,9 @@
 // The inscriptions' screen: a board of slots for each page that the hero has reached, and the attributes that they give.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/news.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
 #include "engine/sight.h"
@@ -21,10 +19,12 @@
 #include "screens/kit/word_art.h"
 #include "state/amounts.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/inscriptions.h"
 #include "state/known_items.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/items.h"
@@ -10,8 +8,10 @@
 #include "screens/kit/button_words.h"
 #include "screens/kit/item_actions.h"
 #include "screens/kit/item_icon.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // Lists the story dungeon's stages that drop an item, beside the item's window.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/dungeons.h"
 #include "screens/items.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
 
 namespace {
 

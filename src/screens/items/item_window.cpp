@@ -1,7 +1,4 @@
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/chat.h"
@@ -14,10 +11,13 @@
 #include "screens/sieges.h"
 #include "state/compound.h"
 #include "state/dragon_ridge.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/god_suits.h"
 #include "state/items.h"
 #include "state/known_rows.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,10 +2,8 @@
 #include <algorithm>
 #include <array>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/king/tabs.h"
@@ -15,8 +13,10 @@
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 #include "state/king_equipment.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

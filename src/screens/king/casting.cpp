@@ -1,16 +1,16 @@
 // The slots in which the hero wears the king's equipment. Each is unlocked in four stages and then raised by casting.
 
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/news.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "screens/king.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/places.h"
+#include "state/function_gate.h"
 #include "state/king_equipment.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // Fuses each position of the king's equipment level by level. A better piece worn there makes the position's fusion stronger, and
 // four, six or eight positions with both fusion and a king's piece give a bonus.
 #include "base/colours.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
@@ -12,6 +11,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 #include "state/king_equipment.h"
 
 namespace {

@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/items.h"
@@ -12,6 +11,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "state/attribute_kinds.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 
 namespace {

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <array>
 
-#include "base/function_gate.h"
 #include "base/page.h"
 #include "base/red_dots.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 #pragma once
 #include <functional>
 
-#include "base/features.h"
 #include "screens/kit/tabs.h"
+#include "state/features.h"
 
 class Page;
 

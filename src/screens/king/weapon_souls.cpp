@@ -1,7 +1,6 @@
 // The souls of the hero's equipment: the level of each, its progress, and which share of it is active.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/side_buttons.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/weapon_souls.h"
 

@@ -1,8 +1,8 @@
 #include "screens/kit/asker.h"
 
-#include "base/map.h"
 #include "base/screen_stack.h"
 #include "base/told.h"
+#include "world/map.h"
 
 namespace {
 NodeRef answered;  // the page whose question the player is answering

@@ -5,9 +5,7 @@
 #include <ranges>
 
 #include "base/effects.h"
-#include "base/function_gate.h"
 #include "base/layout.h"
-#include "base/link_action.h"
 #include "base/looks.h"
 #include "base/row.h"
 #include "base/screen_stack.h"
@@ -15,9 +13,11 @@
 #include "screens/items.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/item_icon.h"
+#include "screens/kit/link_action.h"
 #include "screens/kit/part.h"
 #include "screens/kit/percent.h"
 #include "screens/shop.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "base/covered.h"
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
 #include "engine/label.h"
@@ -19,6 +18,7 @@
 #include "screens/kit/word_art.h"
 #include "state/death.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::function<void()> raise)
     : Page(form.layout),

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/figure.h"
-#include "base/function_gate.h"
 #include "base/looks.h"
 #include "engine/action.h"
 #include "engine/whole_frame.h"
@@ -12,12 +10,14 @@
 #include "state/buffs.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/king_equipment.h"
 #include "state/magic_circles.h"
 #include "state/observed.h"
 #include "state/powers.h"
 #include "state/user_config.h"
 #include "state/wardrobe.h"
+#include "world/figure.h"
 
 namespace {
 

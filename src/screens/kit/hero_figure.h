@@ -1,9 +1,9 @@
 // Shows a player's figure on a panel: with the operator's animations for what he wears, or, if they are missing, our own picture
 // of his class.
 #pragma once
-#include "base/roles.h"
 #include "engine/node.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 // Replaces the figure on the stand, unless the new one looks the same. For the player's own hero, `worn` needn't contain the
 // king's equipment.

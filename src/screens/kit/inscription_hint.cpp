@@ -1,11 +1,11 @@
 #include "screens/kit/inscription_hint.h"
 
 #include "base/colours.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "engine/image.h"
 #include "screens/kit/tip_box.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/bag.h"
@@ -16,10 +13,13 @@
 #include "screens/sieges.h"
 #include "state/brewing.h"
 #include "state/dragon_ridge.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/protection.h"
 #include "state/resources.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 #include "screens/kit/item_icon.h"
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "engine/skin.h"
 #include "engine/utf8.h"
 #include "screens/items.h"
 #include "state/at_hand.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,11 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/known_maps.h"
-#include "base/map.h"
 #include "base/request_end.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
@@ -16,6 +13,9 @@
 #include "state/quests.h"
 #include "state/session.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include <utility>
 
 #include "base/calendar.h"
-#include "base/roles.h"
 #include "engine/timer.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 class Means {
  public:

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "base/features.h"
 #include "engine/node.h"
+#include "state/features.h"
 
 struct MenuEntry {
   std::string resPath;  // the button's picture

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/effects.h"
-#include "base/figure.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "state/bosses.h"
+#include "world/figure.h"
 
 void showModel(Node& place, const std::string& clip, std::string picture, float scale, float share, bool breathes) {
   constexpr std::string_view name = "model";

@@ -1,9 +1,9 @@
 #include "screens/kit/npc_panel.h"
 
-#include "base/world.h"
 #include "engine/action.h"
 #include "engine/timer.h"
 #include "state/quests.h"
+#include "world/world.h"
 
 namespace {
 constexpr Tag panel = "panel";

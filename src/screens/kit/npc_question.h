@@ -2,9 +2,9 @@
 // the map.
 #pragma once
 #include "base/page.h"
-#include "base/world.h"
 #include "state/death.h"
 #include "state/quests.h"
+#include "world/world.h"
 
 class NpcQuestion : public Page {
  protected:

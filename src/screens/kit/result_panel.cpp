@@ -2,13 +2,13 @@
 
 #include "base/request_end.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/item_icon.h"
 #include "state/death.h"
 #include "state/dungeons.h"
 #include "state/items.h"
+#include "world/world.h"
 
 ResultPanel::ResultPanel(std::string_view layout) : Page(layout) {
   CloseUI_CommonTipBox();  // closes an open question, such as whether to leave

@@ -1,9 +1,9 @@
 #include "screens/kit/reward_row.h"
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
+#include "world/roles.h"
 
 std::vector<Reward> readRewards(std::string_view list, std::string_view joiner) {
   std::vector<Reward> rewards;

@@ -2,14 +2,14 @@
 
 #include <map>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "engine/skin.h"
+#include "state/function_gate.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

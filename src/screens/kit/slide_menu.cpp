@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "engine/action.h"
 #include "engine/stage.h"
 #include "screens/kit/menu_view.h"
 #include "screens/sieges.h"
 #include "state/dragon_ridge.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <utility>
 #include <vector>
 
-#include "base/features.h"
 #include "base/page.h"
+#include "state/features.h"
 
 struct MenuFeature {
   FunctionId function;  // decides whether the button is shown, and which screen it opens

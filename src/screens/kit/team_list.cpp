@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/friends.h"
 #include "screens/kit/glow.h"
@@ -13,6 +12,7 @@
 #include "state/chat_text.h"
 #include "state/per_sign_in.h"
 #include "state/team.h"
+#include "world/roles.h"
 
 namespace {
 

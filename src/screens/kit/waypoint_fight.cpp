@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/map.h"
 #include "base/text.h"
+#include "world/map.h"
 
 namespace {
 

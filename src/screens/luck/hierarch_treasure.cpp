@@ -4,7 +4,6 @@
 
 #include "base/globals.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "engine/image.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
@@ -18,6 +17,7 @@
 #include "screens/luck/dragon_tiger.h"
 #include "state/amounts.h"
 #include "state/hierarch_treasure.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 
 #include "base/globals.h"
 #include "base/record.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/part.h"
 #include "screens/kit/reward_box.h"
 #include "state/treasure_bowl.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
 #include "screens/dialogs.h"
@@ -14,6 +13,7 @@
 #include "state/items.h"
 #include "state/king_break.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 // A daily draw, open until eleven in the evening. The player gets keys for recharging, and joins once for each key.
 #include "base/record.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -8,6 +7,7 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

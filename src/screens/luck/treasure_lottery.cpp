@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -14,6 +13,7 @@
 #include "state/items.h"
 #include "state/platform.h"
 #include "state/treasure_lottery.h"
+#include "world/roles.h"
 
 namespace {
 

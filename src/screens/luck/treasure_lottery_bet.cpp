@@ -1,12 +1,12 @@
 // The dialog for bets on a treasure. The player chooses their number: up to five, and not more than the round still needs.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/count_chooser.h"
 #include "screens/luck/treasure_lottery.h"
 #include "state/amounts.h"
 #include "state/treasure_lottery.h"
+#include "world/roles.h"
 
 namespace {
 

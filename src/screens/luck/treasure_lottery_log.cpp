@@ -1,14 +1,14 @@
 // A window with the player's bets and wins, the latest first, or with the rules of the lottery.
 #include <algorithm>
 
-#include "base/link_action.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/dates.h"
+#include "screens/kit/link_action.h"
 #include "screens/luck/treasure_lottery.h"
 #include "state/amounts.h"
 #include "state/items.h"
 #include "state/treasure_lottery.h"
+#include "world/roles.h"
 
 namespace {
 

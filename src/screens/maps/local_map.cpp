@@ -1,12 +1,8 @@
 // The map that the hero is on. A tap on it sends him there. Lists beside it name the NPCs, monsters and gates to go to.
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "engine/files.h"
 #include "engine/sight.h"
 #include "screens/maps.h"
@@ -14,8 +10,12 @@
 #include "screens/maps/map_names.h"
 #include "screens/maps/map_painting.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/team.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "base/known_maps.h"
 #include "base/levels.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

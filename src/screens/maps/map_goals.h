@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "base/path.h"
 #include "base/tables.h"
+#include "world/path.h"
 
 struct Goal {
   enum Kind { npc, monster, gate } kind;

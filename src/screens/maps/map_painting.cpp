@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "base/ground.h"
-#include "base/map.h"
 #include "base/tables.h"
 #include "engine/files.h"
 #include "engine/image.h"
+#include "world/ground.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // A picture of the map that the hero is on: the operator's, or else one drawn from the map's ground and objects.
 #pragma once
-#include "base/path.h"
 #include "engine/node.h"
+#include "world/path.h"
 
 class MapPainting : public Node {
  public:

@@ -1,17 +1,17 @@
 // Lists the maps with soul beasts, which drop material for soul rings.
 #include <vector>
 
-#include "base/figure.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/kit/monster_model.h"
 #include "screens/maps.h"
 #include "screens/world.h"
+#include "state/function_gate.h"
 #include "state/travel.h"
+#include "world/figure.h"
+#include "world/roles.h"
 
 namespace {
 

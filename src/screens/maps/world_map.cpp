@@ -1,15 +1,15 @@
 // The map of the world. A tap on a region takes the hero there.
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/kit/asker.h"
 #include "screens/maps.h"
 #include "screens/maps/map_goals.h"
 #include "screens/sieges.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

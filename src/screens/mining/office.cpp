@@ -4,10 +4,7 @@
 #include "base/classes.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/mining.h"
@@ -15,6 +12,9 @@
 #include "state/resources.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // The panel beside the world in the mine cave: how many ores are left, and when new ones appear.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/map_panel.h"
 #include "state/help_texts.h"
 #include "state/spring_mine.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // Cards that give ingots every day: one for a month, one for ever.
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

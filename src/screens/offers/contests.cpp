@@ -5,7 +5,6 @@
 
 #include "base/record.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
@@ -17,6 +16,7 @@
 #include "state/activity_ranking.h"
 #include "state/platform.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

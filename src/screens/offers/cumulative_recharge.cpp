@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // The fortune package: the player buys it once and gets rewards every week.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/kit/activity_rows.h"
@@ -8,6 +7,7 @@
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 // The menu that opens below the icon of the recharge activities.
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "screens/hud.h"
@@ -9,6 +8,7 @@
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/welfare.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 // Welfare pages with a reward for each level or day that the hero reaches. One of them is the growth fund, which must be bought.
 #include "base/globals.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // Two offers at a discount for each of the server's first seven days. The offers of earlier days stay on sale.
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -7,6 +6,7 @@
 #include "screens/kit/price.h"
 #include "screens/kit/waiting.h"
 #include "state/vip.h"
+#include "world/roles.h"
 
 namespace {
 

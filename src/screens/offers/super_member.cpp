@@ -1,11 +1,11 @@
 // Shows how players who have recharged a lot can contact a personal assistant of the operator.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "screens/offers.h"
 #include "screens/shop.h"
+#include "world/roles.h"
 
 namespace {
 

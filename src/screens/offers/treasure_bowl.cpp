@@ -1,6 +1,5 @@
 #include "state/treasure_bowl.h"
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -9,6 +8,7 @@
 #include "screens/offers.h"
 #include "state/chat_text.h"
 #include "state/welfare.h"
+#include "world/roles.h"
 
 namespace {
 

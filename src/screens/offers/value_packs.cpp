@@ -1,13 +1,13 @@
 // Packs that cost ingots. The player can buy each of them once.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
+#include "world/roles.h"
 
 namespace {
 

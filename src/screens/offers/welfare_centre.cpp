@@ -1,14 +1,14 @@
 // The welfare centre: a tab for each kind of gift. The tabs' contents are pages of their own.
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/link_action.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
+#include "screens/kit/link_action.h"
 #include "screens/kit/welfare_tab.h"
 #include "screens/offers.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // Lists friends and guild members who are online, whom the player can invite into the hero's room.
 
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/head.h"
 #include "screens/kit/occupant.h"
@@ -12,6 +11,7 @@
 #include "state/guild.h"
 #include "state/pavilion.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,9 +3,7 @@
 #include <cmath>
 #include <utility>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
@@ -18,8 +16,10 @@
 #include "screens/kit/word_menu.h"
 #include "screens/pavilion.h"
 #include "state/chat_text.h"
+#include "state/function_gate.h"
 #include "state/pavilion.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 // The peak awakening: seven stars, and a spirit whose level depends on the lowest star.
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/clip.h"
 #include "screens/dialogs.h"
@@ -12,8 +10,10 @@
 #include "screens/kit/percent.h"
 #include "screens/kit/places.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 #include "state/help_texts.h"
 #include "state/peak.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dialogs.h"
@@ -17,6 +16,7 @@
 #include "screens/peak.h"
 #include "state/peak.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,18 +4,18 @@
 #include <numbers>
 
 #include "base/covered.h"
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
 #include "screens/kit/word_art.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/skills.h"
 #include "state/talents.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // Peak levels. An attempt at the next level can fail, unless the hero also pays stones for it.
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/hero_figure.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/tabs.h"
+#include "state/function_gate.h"
 #include "state/help_texts.h"
 #include "state/items.h"
 #include "state/peak.h"
+#include "world/roles.h"
 
 namespace {
 

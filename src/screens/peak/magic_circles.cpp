@@ -3,7 +3,6 @@
 
 #include "base/covered.h"
 #include "base/effects.h"
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/kit/asker.h"
@@ -14,6 +13,7 @@
 #include "screens/kit/places.h"
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
+#include "state/function_gate.h"
 #include "state/magic_circles.h"
 
 namespace {

@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/means.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -4,12 +4,9 @@
 #include <optional>
 #include <span>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/news.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/hud.h"
@@ -18,7 +15,10 @@
 #include "screens/quests/daily_shortcuts.h"
 #include "state/battle_pass.h"
 #include "state/daily_missions.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

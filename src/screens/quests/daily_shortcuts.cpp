@@ -1,6 +1,5 @@
 #include "screens/quests/daily_shortcuts.h"
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/events.h"
@@ -8,6 +7,7 @@
 #include "screens/shop.h"
 #include "screens/world.h"
 #include "state/bosses.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/timed_events.h"
 

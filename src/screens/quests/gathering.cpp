@@ -1,11 +1,11 @@
 // The bar that fills while the hero gathers something. On mining grounds, he also swings his pick.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/image.h"
 #include "screens/quests.h"
 #include "state/quests.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 // Screens for goals: those of the week, those that reward weapons, and those for players who come back after a long absence.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/slots.h"
 #include "screens/quests.h"
+#include "state/function_gate.h"
 #include "state/goals.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "engine/sound.h"
@@ -13,6 +12,7 @@
 #include "state/fighting.h"
 #include "state/quests.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

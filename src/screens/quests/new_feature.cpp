@@ -1,8 +1,8 @@
 // Opens the screen of a new feature when the hero has completed the quest for the level that unlocks it.
 #include "base/covered.h"
-#include "base/function_gate.h"
 #include "base/per_login.h"
 #include "engine/timer.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/quests.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,7 @@
 // offer to fly to a distant goal.
 #include "base/covered.h"
 #include "base/effects.h"
-#include "base/map.h"
 #include "base/notices.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/picture.h"
 #include "screens/hud.h"
@@ -13,6 +11,8 @@
 #include "state/npcs.h"
 #include "state/quests.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "screens/quests/quest_texts.h"
 
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/quests.h"
+#include "world/roles.h"
 
 void showQuestRewards(const Widgets& screen, int questId, float scale) {
   std::vector<Reward> rewards;

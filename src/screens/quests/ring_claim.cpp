@@ -2,9 +2,7 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/npc_question.h"
 #include "screens/kit/reward_row.h"
@@ -16,6 +14,8 @@
 #include "state/quests.h"
 #include "state/resources.h"
 #include "state/user_config.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,6 +1,4 @@
 // The talk with the NPC of a ring quest, either an ordinary one or one on the dragon ridge.
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
@@ -12,10 +10,12 @@
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/dragon_ridge.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/quests.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,17 +2,17 @@
 // quest in progress that ends with him, or else says his usual text.
 #include <algorithm>
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
 #include "screens/kit/npc_panel.h"
 #include "screens/quests/npc_talk.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"
+#include "state/function_gate.h"
 #include "state/npcs.h"
 #include "state/quests.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The dialog of an NPC in the spring race. The player's answer sends the hero on to the next NPC.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/npc_panel.h"
 #include "state/npcs.h"
 #include "state/spring_race.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // The result of the spring race, with the rewards for each place.
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/dialogs.h"
@@ -13,6 +11,8 @@
 #include "state/npcs.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include <algorithm>
 #include <array>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "state/fighting.h"
 #include "state/skills.h"
 #include "state/spring_race.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

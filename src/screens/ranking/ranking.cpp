@@ -1,14 +1,14 @@
 #include "state/ranking.h"
 
 #include "base/classes.h"
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/tabs.h"
 #include "screens/kit/waiting.h"
+#include "state/function_gate.h"
 #include "state/observed.h"
+#include "world/roles.h"
 
 namespace {
 

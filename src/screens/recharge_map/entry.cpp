@@ -1,7 +1,6 @@
 // The recharge maps: which players hold their places, and the entrance for the hero.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "screens/activities.h"
@@ -11,6 +10,7 @@
 #include "state/help_texts.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,7 @@
 // The panel beside the world on a recharge map: its description, the exit, and its bosses.
 #include <algorithm>
 
-#include "base/known_maps.h"
 #include "base/levels.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/monster_model.h"
@@ -11,6 +9,8 @@
 #include "screens/recharge_map.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
+#include "world/known_maps.h"
+#include "world/map.h"
 
 namespace {
 

@@ -2,11 +2,9 @@
 
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/levels.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/tip_box.h"
@@ -14,8 +12,10 @@
 #include "state/attribute_kinds.h"
 #include "state/brewing.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/observed.h"
 #include "state/pk.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "state/equipment_suits.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <functional>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
@@ -12,6 +11,7 @@
 #include "screens/role/body_bonus.h"
 #include "state/items.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

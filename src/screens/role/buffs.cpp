@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <tuple>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/asker.h"
 #include "screens/role.h"
 #include "state/buffs.h"
+#include "world/roles.h"
 
 namespace {
 

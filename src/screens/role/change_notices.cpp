@@ -5,10 +5,8 @@
 
 #include "base/covered.h"
 #include "base/globals.h"
-#include "base/map.h"
 #include "base/notices.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/label.h"
 #include "engine/timer.h"
@@ -16,6 +14,8 @@
 #include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/resources.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

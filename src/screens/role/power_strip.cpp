@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "base/features.h"
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/kit/percent.h"
 #include "screens/kit/tip_box.h"
 #include "state/attribute_kinds.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/growth_total.h"
 #include "state/observed.h"
 

@@ -1,7 +1,7 @@
 // A strip that slides out beside a hero's title. It shows what each feature adds to his fight power.
 #pragma once
-#include "base/features.h"
 #include "base/widgets.h"
+#include "state/features.h"
 
 class PowerStrip {
  public:

@@ -1,12 +1,12 @@
 // Pays into the fund that protects insured equipment when the hero dies.
-#include "base/function_gate.h"
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/role.h"
+#include "state/function_gate.h"
 #include "state/insurance.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,4 @@
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/pages.h"
 #include "screens/items.h"
@@ -23,6 +21,7 @@
 #include "state/brewing.h"
 #include "state/buffs.h"
 #include "state/dragon_veins.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/insurance.h"
 #include "state/items.h"
@@ -30,6 +29,7 @@
 #include "state/refine.h"
 #include "state/resources.h"
 #include "state/user_config.h"
+#include "world/roles.h"
 
 namespace {
 

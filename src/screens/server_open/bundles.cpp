@@ -1,7 +1,6 @@
 // Bundles for sale after a merge of servers. Each gives some items at once and some every day.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
@@ -9,6 +8,7 @@
 #include "state/amounts.h"
 #include "state/items.h"
 #include "state/merge.h"
+#include "world/roles.h"
 
 namespace {
 

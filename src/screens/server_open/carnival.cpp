@@ -1,7 +1,6 @@
 // The carnival of the server's first days. Each day has quests and is an activity of its own.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "screens/items.h"
@@ -10,6 +9,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
 #include "screens/kit/waiting.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 
 namespace {

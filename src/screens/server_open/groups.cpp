@@ -1,13 +1,13 @@
 // A group of activities in the server's first days: rewards for the best players of a ranking, rewards for goals, and offers.
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/screen.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/ranking.h"
 

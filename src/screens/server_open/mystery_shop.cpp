@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/sight.h"
@@ -16,6 +15,7 @@
 #include "screens/kit/scroll_arrows.h"
 #include "state/anniversary.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 // Rankings of the server's first days, and the reward for its first siege.
 #include <algorithm>
 
-#include "base/features.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/mounts.h"
+#include "world/roles.h"
 
 namespace {
 

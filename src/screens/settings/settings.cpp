@@ -1,7 +1,6 @@
 #include <utility>
 
 #include "base/client.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/sound.h"
@@ -16,6 +15,7 @@
 #include "state/beads.h"
 #include "state/items.h"
 #include "state/potions.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
 #include "screens/items.h"
@@ -7,6 +6,7 @@
 #include "state/items.h"
 #include "state/known_rows.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-#include "base/link_action.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/link_action.h"
 #include "screens/shop.h"
 #include "state/free_payments.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,16 +1,16 @@
 #include <algorithm>
 
-#include "base/features.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/shop.h"
+#include "state/features.h"
+#include "state/function_gate.h"
 #include "state/resources.h"
 #include "state/shop.h"
 #include "state/treasure_hunt.h"
+#include "world/roles.h"
 
 namespace {
 

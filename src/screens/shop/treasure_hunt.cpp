@@ -1,13 +1,13 @@
 #include "state/treasure_hunt.h"
 
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
+#include "state/function_gate.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

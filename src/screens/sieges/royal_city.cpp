@@ -2,15 +2,11 @@
 #include <algorithm>
 
 #include "base/classes.h"
-#include "base/figure.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/red_dots.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "engine/picture.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
@@ -21,8 +17,12 @@
 #include "screens/sieges.h"
 #include "screens/world.h"
 #include "state/entrances.h"
+#include "state/function_gate.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
+#include "world/figure.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -2,8 +2,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"
@@ -16,6 +14,8 @@
 #include "state/entrances.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
-#include "base/function_gate.h"
 #include "engine/log.h"
+#include "state/function_gate.h"
 
 namespace {
 

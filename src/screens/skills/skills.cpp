@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "base/function_gate.h"
 #include "base/levels.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/growth.h"
 #include "state/dragon_veins.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/resources.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

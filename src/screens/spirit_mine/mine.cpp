@@ -1,4 +1,3 @@
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/events.h"
 #include "screens/kit/part.h"
@@ -8,6 +7,7 @@
 #include "screens/spirit_mine/tabs.h"
 #include "state/activities.h"
 #include "state/spirit_mine.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,13 @@
 // The ranking by stones gained, and the daily rewards for the best players.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/activities.h"
 #include "state/spirit_mine.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -2,13 +2,13 @@
 #include "base/covered.h"
 #include "base/globals.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/image.h"
 #include "screens/kit/button_words.h"
 #include "screens/spirit_mine/tabs.h"
 #include "state/death.h"
 #include "state/spirit_mine.h"
+#include "world/roles.h"
 
 namespace {
 

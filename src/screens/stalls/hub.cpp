@@ -1,6 +1,4 @@
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sound.h"
 #include "screens/dragon_ridge.h"
@@ -9,7 +7,9 @@
 #include "screens/shop.h"
 #include "screens/stalls.h"
 #include "screens/stalls/pages.h"
+#include "state/function_gate.h"
 #include "state/insurance.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/utf8.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
 #include "state/extreme_refine.h"
+#include "world/roles.h"
 
 namespace {
 

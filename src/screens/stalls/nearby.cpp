@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/window.h"
@@ -12,6 +11,7 @@
 #include "state/chat_text.h"
 #include "state/insurance.h"
 #include "state/per_sign_in.h"
+#include "world/roles.h"
 
 namespace {
 

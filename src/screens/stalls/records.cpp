@@ -1,10 +1,10 @@
 #include "base/globals.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/item_icon.h"
 #include "screens/stalls/pages.h"
 #include "state/amounts.h"
+#include "world/roles.h"
 
 namespace {
 

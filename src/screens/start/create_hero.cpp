@@ -1,4 +1,3 @@
-#include "base/figure.h"
 #include "base/random.h"
 #include "base/request_end.h"
 #include "base/screen.h"
@@ -7,6 +6,7 @@
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "state/session.h"
+#include "world/figure.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 
 #include "base/covered.h"
 #include "base/effects.h"
-#include "base/map.h"
 #include "base/random.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "engine/whole_frame.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
-#include "base/map.h"
 #include "base/notices.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "engine/sound.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "state/per_sign_in.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

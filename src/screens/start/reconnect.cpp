@@ -2,7 +2,6 @@
 // anew instead, which also happens at the end of the countdown. If it was the server of a match, the hero then returns to his own
 // server.
 #include "base/effects.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/stage.h"
 #include "screens/dungeons.h"
@@ -11,6 +10,7 @@
 #include "screens/start.h"
 #include "state/session.h"
 #include "state/team.h"
+#include "world/roles.h"
 
 namespace {
 

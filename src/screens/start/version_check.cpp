@@ -1,15 +1,15 @@
 // Tells the player in the world if the client has another version than the published one. An older client then ends, once per
 // version, so that its next start installs the update.
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/screen.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "engine/files.h"
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "state/client_update.h"
 #include "state/session.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 
 #include "base/classes.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
@@ -15,6 +14,7 @@
 #include "screens/kit/team_list.h"
 #include "screens/kit/waiting.h"
 #include "screens/team.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // Lists the hero's values as plain numbers, as the server tells them.
 #include <iterator>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "state/resources.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

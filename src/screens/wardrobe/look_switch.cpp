@@ -1,13 +1,13 @@
 // Lets the player choose a piece of equipment whose look replaces that of a fashion or a divine weapon.
 #include <algorithm>
 
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/item_icon.h"
 #include "screens/wardrobe.h"
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "base/classes.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/wardrobe.h"
 #include "state/attributes.h"
 #include "state/chat_text.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

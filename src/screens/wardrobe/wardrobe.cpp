@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/screen.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/hero_figure.h"
@@ -11,6 +10,7 @@
 #include "screens/kit/tabs.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,14 +1,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/looks.h"
-#include "base/map.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/guild_boss.h"
@@ -18,11 +14,15 @@
 #include "screens/kit/scroll_arrows.h"
 #include "screens/quests.h"
 #include "screens/world.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/per_sign_in.h"
 #include "state/shop.h"
 #include "state/sieges.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

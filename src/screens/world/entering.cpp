@@ -2,18 +2,18 @@
 #include <array>
 #include <utility>
 
-#include "base/map.h"
 #include "base/per_login.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/screen.h"
-#include "base/world.h"
 #include "screens/dialogs.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/fighting.h"
 #include "state/instance_maps.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "base/hud_icons.h"
 #include "base/request_end.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
@@ -15,6 +14,7 @@
 #include "screens/start.h"
 #include "state/activity_types.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

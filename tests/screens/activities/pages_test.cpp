@@ -3,8 +3,6 @@
 
 #include "activity_pages.h"
 #include "base/requests.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "engine/files.h"
 #include "engine/pages.h"
 #include "practice/recharges.h"
@@ -18,6 +16,8 @@
 #include "state/ranking.h"
 #include "state/resources.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "base/requests.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/pages.h"
 #include "screens/activities.h"
 #include "state/activity_ranking.h"
 #include "state/donations.h"
+#include "world/roles.h"
 
 namespace {
 

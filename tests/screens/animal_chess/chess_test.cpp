@@ -1,5 +1,4 @@
 #include "screens/animal_chess/chess.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "engine/http.h"
@@ -8,6 +7,7 @@
 #include "proto/games.pb.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "world/roles.h"
 
 namespace {
 

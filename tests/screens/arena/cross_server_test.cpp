@@ -1,10 +1,7 @@
 // The hub for events of several servers, and the arenas in it.
 #include "base/colours.h"
 #include "base/globals.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
@@ -22,6 +19,9 @@
 #include "state/resources.h"
 #include "state/timed_events.h"
 #include "test_server.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

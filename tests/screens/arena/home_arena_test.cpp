@@ -1,5 +1,4 @@
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "beginner.h"
 #include "client.h"
@@ -8,6 +7,7 @@
 #include "slow_line.h"
 #include "state/contests.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "base/hud_icons.h"
 #include "base/local_data.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
 #include "engine/list.h"
@@ -13,6 +12,7 @@
 #include "state/bosses.h"
 #include "state/chat.h"
 #include "state/fighting.h"
+#include "world/roles.h"
 
 namespace {
 

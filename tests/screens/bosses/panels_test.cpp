@@ -1,9 +1,7 @@
 // The panels that are shown on the maps of bosses.
 #include "base/resource_ids.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -17,6 +15,8 @@
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,9 +1,7 @@
 // The ways to bosses that don't lead through the hub.
 #include <map>
 
-#include "base/function_gate.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
@@ -24,12 +22,15 @@
 #include "state/brewing.h"
 #include "state/fighting.h"
 #include "state/floor_instances.h"
+#include "state/function_gate.h"
 #include "state/guild.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
 #include "state/known_items.h"
 #include "state/resources.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -2,9 +2,7 @@
 
 #include "base/colours.h"
 #include "base/notices.h"
-#include "base/roles.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/pages.h"
 #include "hours.h"
@@ -18,6 +16,8 @@
 #include "state/guild.h"
 #include "state/items.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "engine/files.h"
@@ -21,6 +20,7 @@
 #include "state/known_items.h"
 #include "state/mounts.h"
 #include "state/shop.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 // The martial contest and the killing fields, from the entrance to the prize.
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
@@ -11,6 +10,7 @@
 #include "state/killing_fields.h"
 #include "state/martial_contest.h"
 #include "state/timed_events.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,15 +1,11 @@
 // The pages on which the hero grows: what they show, their prices, and their results.
 #include <limits>
 
-#include "base/after_image.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "engine/sound.h"
 #include "growing.h"
 #include "practice/belongings.h"
@@ -21,6 +17,7 @@
 #include "slow_line.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
 #include "state/merit_shop.h"
@@ -28,6 +25,9 @@
 #include "state/powers.h"
 #include "state/protection.h"
 #include "state/session.h"
+#include "world/after_image.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include "state/demon_hall.h"
 #include "base/hud_icons.h"
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "client.h"
 #include "player.h"
 #include "proto/events.pb.h"
@@ -16,6 +14,8 @@
 #include "state/items.h"
 #include "state/king_equipment.h"
 #include "state/known_items.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "base/colours.h"
-#include "base/roles.h"
 #include "client.h"
 #include "screens/dialogs.h"
 #include "screens/kit/count_chooser.h"
 #include "state/battle_pass.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "client.h"
 #include "plain_picture.h"
 #include "screens/kit/inscription_hint.h"
@@ -7,6 +6,7 @@
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_menu.h"
 #include "state/session.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,5 @@
 #include "state/disordered_realm.h"
 
-#include "base/map.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
 #include "player.h"
@@ -10,6 +7,9 @@
 #include "screens/disordered_realm/realm.h"
 #include "state/fighting.h"
 #include "state/resources.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

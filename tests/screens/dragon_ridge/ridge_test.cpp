@@ -3,9 +3,7 @@
 #include "base/hud_icons.h"
 #include "base/levels.h"
 #include "base/local_data.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "on_screen.h"
 #include "player.h"
@@ -22,6 +20,8 @@
 #include "state/npcs.h"
 #include "state/quests.h"
 #include "state/treasures.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

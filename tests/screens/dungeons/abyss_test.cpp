@@ -2,10 +2,7 @@
 #include "state/abyss.h"
 #include "adventure.h"
 #include "base/hud_icons.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "hours.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
@@ -18,6 +15,9 @@
 #include "state/jialan.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

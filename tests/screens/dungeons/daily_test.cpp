@@ -1,6 +1,5 @@
 // Elite stages and daily dungeons.
 #include "adventure.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "player.h"
@@ -15,6 +14,7 @@
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 namespace {
 

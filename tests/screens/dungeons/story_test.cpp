@@ -1,9 +1,6 @@
 // The stages of the story.
 #include "adventure.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/login.pb.h"
@@ -15,6 +12,9 @@
 #include "state/skills.h"
 #include "state/travel.h"
 #include "test_server.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

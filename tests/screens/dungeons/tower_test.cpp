@@ -1,11 +1,8 @@
 // The tower and the forbidden area of bosses.
 #include "adventure.h"
-#include "base/map.h"
 #include "base/per_login.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
@@ -18,6 +15,9 @@
 #include "state/floor_instances.h"
 #include "state/session.h"
 #include "test_server.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,10 +1,7 @@
-#include "base/function_gate.h"
 #include "base/hud_icons.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/http.h"
 #include "engine/pause.h"
@@ -25,6 +22,7 @@
 #include "state/dungeons.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/gains.h"
 #include "state/guild_bosses.h"
 #include "state/items.h"
@@ -35,6 +33,8 @@
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 
 #include <limits>
 
-#include "base/world.h"
 #include "state/session.h"
 #include "tour.h"
+#include "world/world.h"
 
 namespace {
 

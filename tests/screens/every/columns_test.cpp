@@ -1,13 +1,13 @@
 // If columns say for which place, step or tab a row is, its key may be any number.
-#include "base/function_gate.h"
 #include "base/levels.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "screens/dungeons.h"
 #include "screens/forge.h"
 #include "state/cultivation.h"
 #include "state/dungeons.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

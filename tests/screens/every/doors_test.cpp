@@ -2,9 +2,6 @@
 #include <algorithm>
 #include <set>
 
-#include "base/function_gate.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "beginner.h"
 #include "by_eye.h"
 #include "engine/list.h"
@@ -20,8 +17,11 @@
 #include "state/brewing.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/streak.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
-#include "base/function_gate.h"
 #include "base/tables.h"
 #include "client.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 // With answers that take a second, players still pay only once, and only what they have read.
 #include "slow_line.h"
 
-#include "base/function_gate.h"
 #include "base/request_end.h"
 #include "belongings.h"
 #include "player.h"
@@ -18,6 +17,7 @@
 #include "state/contests.h"
 #include "state/dungeons.h"
 #include "state/friends.h"
+#include "state/function_gate.h"
 #include "state/generators.h"
 #include "state/golden_eggs.h"
 #include "state/king_equipment.h"

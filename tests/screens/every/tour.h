@@ -2,10 +2,7 @@
 #pragma once
 #include "base/connection.h"
 #include "base/frame.h"
-#include "base/map.h"
 #include "base/messages.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
@@ -18,6 +15,9 @@
 #include "state/fighting.h"
 #include "state/quests.h"
 #include "state/session.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 // Stands between the practice server and the client. It counts the requests for which the client awaits an answer, and can refuse
 // or ignore them.

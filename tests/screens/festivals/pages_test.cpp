@@ -2,7 +2,6 @@
 
 #include "activity_pages.h"
 #include "base/requests.h"
-#include "base/roles.h"
 #include "base/settings.h"
 #include "engine/http.h"
 #include "plain_picture.h"
@@ -18,6 +17,7 @@
 #include "state/pumpkins.h"
 #include "state/shop.h"
 #include "state/world_cup.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,4 @@
 #include "state/furnace.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/screen_stack.h"
 #include "client.h"
 #include "engine/list.h"
@@ -9,6 +7,8 @@
 #include "proto/equipment.pb.h"
 #include "screens/hud.h"
 #include "state/extreme_refine.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

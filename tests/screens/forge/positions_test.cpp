@@ -1,6 +1,4 @@
 // What the hero's equipment positions gain by gold, by chance, and by their levels.
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
@@ -12,9 +10,11 @@
 #include "screens/forge.h"
 #include "state/cultivation.h"
 #include "state/extreme_refine.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/powers.h"
 #include "state/washing.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "screens/friends.h"
 
-#include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
@@ -16,6 +15,7 @@
 #include "state/chat_text.h"
 #include "state/friends.h"
 #include "state/red_packets.h"
+#include "world/roles.h"
 
 namespace {
 

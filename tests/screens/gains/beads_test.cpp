@@ -2,7 +2,6 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "client.h"
@@ -11,6 +10,7 @@
 #include "proto/login.pb.h"
 #include "screens/gains.h"
 #include "screens/settings.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,5 @@
 #include "screens/gains.h"
 
-#include "base/function_gate.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "client.h"
@@ -11,8 +8,11 @@
 #include "screens/text_actions.h"
 #include "state/daily_times.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/shop.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 // The pages in the hub of god weapons.
 #include "screens/god_weapons.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/sound.h"
 #include "player.h"
@@ -15,7 +13,9 @@
 #include "screens/text_actions.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
+#include "state/function_gate.h"
 #include "state/god_weapons.h"
+#include "world/roles.h"
 
 namespace {
 

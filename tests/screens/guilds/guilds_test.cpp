@@ -2,7 +2,6 @@
 #include "screens/guilds.h"
 #include "base/messages.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "engine/list.h"
@@ -14,6 +13,7 @@
 #include "state/guild.h"
 #include "state/guild_applicants.h"
 #include "state/guild_warehouse.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 // How the hero joins a guild, what he does in it, and how he leaves it.
-#include "base/known_maps.h"
-#include "base/map.h"
-#include "base/roles.h"
+#include "base/hud_icons.h"
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
@@ -19,6 +17,9 @@
 #include "state/guild_joining.h"
 #include "state/items.h"
 #include "state/session.h"
+#include "world/known_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,6 @@
-#include "base/function_gate.h"
-#include "base/map.h"
 #include "base/red_dots.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "proto/equipment.pb.h"
@@ -16,6 +13,7 @@
 #include "state/buffs.h"
 #include "state/companions.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/guild_applicants.h"
 #include "state/pk.h"
 #include "state/potions.h"
@@ -24,6 +22,8 @@
 #include "state/skills.h"
 #include "state/talents.h"
 #include "state/washing.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,6 @@
 #include "base/debug_switches.h"
 #include "base/messages.h"
 #include "base/notices.h"
-#include "base/roles.h"
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
@@ -16,6 +15,7 @@
 #include "screens/start.h"
 #include "state/chat.h"
 #include "test_server.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "screens/guide.h"
 #include "base/hud_icons.h"
-#include "base/world.h"
 #include "client.h"
 #include "screens/bosses.h"
 #include "screens/hud.h"
 #include "state/bosses.h"
 #include "state/fighting.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,15 +1,15 @@
-#include "base/function_gate.h"
 #include "base/per_login.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/image.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,8 +1,5 @@
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/flow.h"
 #include "player.h"
@@ -11,8 +8,11 @@
 #include "proto/team.pb.h"
 #include "screens/hud.h"
 #include "state/daily_missions.h"
+#include "state/function_gate.h"
 #include "state/quests.h"
 #include "state/vip.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

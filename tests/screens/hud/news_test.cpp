@@ -3,7 +3,6 @@
 #include <map>
 
 #include "base/messages.h"
-#include "base/world.h"
 #include "client.h"
 #include "practice/accounts.h"
 #include "practice/game_server.h"
@@ -12,6 +11,7 @@
 #include "screens/hud/top_icons.h"
 #include "screens/kit/hud_icon.h"
 #include "state/session.h"
+#include "world/world.h"
 
 namespace {
 

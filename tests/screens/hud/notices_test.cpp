@@ -2,14 +2,14 @@
 #include "base/notices.h"
 
 #include "base/covered.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
 #include "screens/hud.h"
 #include "state/quests.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 // The player can read and tap everything in the HUD, whatever the hero is doing.
 #include "base/hud_icons.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "hours.h"
 #include "places.h"
@@ -20,6 +18,8 @@
 #include "state/pet.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include "base/hud_icons.h"
 #include "base/notices.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "proto/equipment.pb.h"
@@ -12,6 +10,8 @@
 #include "state/potions.h"
 #include "state/skills.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // What the HUD shows and offers about the hero's ways, mounts and modes.
-#include "base/roles.h"
 #include "client.h"
 #include "screens/hud.h"
 #include "screens/kit/slots.h"
 #include "state/fighting.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,13 +1,10 @@
 #include <cstdlib>
 
 #include "base/bridge.h"
-#include "base/function_gate.h"
 #include "base/hud_icons.h"
 #include "base/local_data.h"
-#include "base/map.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
-#include "base/world.h"
 #include "client.h"
 #include "plain_picture.h"
 #include "player.h"
@@ -17,9 +14,12 @@
 #include "screens/hud.h"
 #include "screens/hud/top_icons.h"
 #include "screens/start.h"
+#include "state/function_gate.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/welfare.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

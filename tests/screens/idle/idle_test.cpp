@@ -2,12 +2,9 @@
 #include <regex>
 
 #include "base/connection.h"
-#include "base/function_gate.h"
 #include "base/globals.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/pause.h"
 #include "player.h"
@@ -22,6 +19,7 @@
 #include "slow_line.h"
 #include "state/brewing.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/generators.h"
 #include "state/goals.h"
 #include "state/hang_up.h"
@@ -29,6 +27,8 @@
 #include "state/known_items.h"
 #include "state/session.h"
 #include "state/welfare.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

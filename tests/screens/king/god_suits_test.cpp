@@ -1,12 +1,12 @@
 // A god suit is bought, worn, raised and forged, and each step makes the hero stronger.
 #include "state/god_suits.h"
 
-#include "base/function_gate.h"
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "screens/forge.h"
 #include "screens/items.h"
+#include "state/function_gate.h"
 #include "state/resources.h"
 
 namespace {

@@ -1,8 +1,5 @@
 #include "screens/kit/map_panel.h"
 
-#include "base/map.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/pause.h"
 #include "player.h"
@@ -24,6 +21,9 @@
 #include "state/quests.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

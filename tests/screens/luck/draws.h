@@ -1,9 +1,9 @@
 // A client in the practice world that opens a draw with a screen of its own.
 #pragma once
-#include "base/roles.h"
 #include "client.h"
 #include "player.h"
 #include "state/activities.h"
+#include "world/roles.h"
 
 struct Draws : Client {
   explicit Draws(ActivityMenu menu) : menu(menu) {

@@ -1,9 +1,9 @@
 #include "screens/jade_hall.h"
 #include "activity_pages.h"
-#include "base/roles.h"
 #include "engine/http.h"
 #include "proto/activities.pb.h"
 #include "state/treasure_bowl.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // A client in the practice world with functions for lotteries.
 #pragma once
 #include "activity_pages.h"
-#include "base/roles.h"
 #include "engine/http.h"
+#include "world/roles.h"
 
 class Lotteries : public ActivityPages {
  protected:

@@ -1,6 +1,6 @@
-#include "base/roles.h"
 #include "client.h"
 #include "screens/maps.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,6 @@
 #include "base/levels.h"
-#include "base/map.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "plain_picture.h"
 #include "player.h"
@@ -13,6 +11,8 @@
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

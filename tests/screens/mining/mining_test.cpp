@@ -1,10 +1,7 @@
 #include "player.h"
 #include "state/spring_mine.h"
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/strikes.h"
@@ -12,6 +9,9 @@
 #include "screens/mining.h"
 #include "state/quests.h"
 #include "state/travel.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

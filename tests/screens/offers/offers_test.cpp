@@ -1,7 +1,6 @@
 #include <set>
 
 #include "base/hud_icons.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "engine/http.h"
@@ -24,6 +23,7 @@
 #include "state/shop.h"
 #include "state/treasure_bowl.h"
 #include "state/welfare.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,6 @@
 // The pavilion defence, from the list of rooms to the last wave.
 #include "screens/pavilion.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "engine/sound.h"
 #include "player.h"
@@ -13,9 +10,12 @@
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/friends.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/pavilion.h"
 #include "state/spring_mine.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "state/power_climb.h"
 
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 #include "state/achievements.h"
 
-#include "base/function_gate.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
 #include "proto/achievements.pb.h"
+#include "state/function_gate.h"
+#include "world/roles.h"
 
 namespace {
 

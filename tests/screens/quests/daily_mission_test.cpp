@@ -2,7 +2,6 @@
 #include "state/daily_missions.h"
 
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -12,6 +11,7 @@
 #include "state/contests.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
+#include "world/roles.h"
 
 namespace {
 

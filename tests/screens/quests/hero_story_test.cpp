@@ -1,6 +1,3 @@
-#include "base/map.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/logic.pb.h"
@@ -11,6 +8,9 @@
 #include "state/quests.h"
 #include "state/skills.h"
 #include "test_server.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

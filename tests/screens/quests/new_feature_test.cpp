@@ -1,10 +1,10 @@
 // The feature that opens when the hero hands in a quest for reaching a level.
-#include "base/features.h"
 #include "base/text.h"
 #include "client.h"
 #include "player.h"
 #include "proto/fight.pb.h"
 #include "proto/quests.pb.h"
+#include "state/features.h"
 #include "state/quests.h"
 
 namespace {

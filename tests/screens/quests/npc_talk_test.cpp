@@ -1,6 +1,4 @@
 #include "base/covered.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -13,6 +11,8 @@
 #include "state/fighting.h"
 #include "state/quests.h"
 #include "state/travel.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,6 +1,4 @@
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -15,6 +13,8 @@
 #include "state/quests.h"
 #include "state/travel.h"
 #include "state/user_config.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "base/roles.h"
 #include "client.h"
 #include "screens/gains.h"
 #include "state/quests.h"
 #include "state/travel.h"
+#include "world/roles.h"
 
 namespace {
 

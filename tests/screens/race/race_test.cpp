@@ -2,8 +2,6 @@
 
 #include <fstream>
 
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
@@ -12,6 +10,8 @@
 #include "state/npcs.h"
 #include "state/skills.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "state/ranking.h"
-#include "base/function_gate.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
 #include "proto/ranking.pb.h"
+#include "state/function_gate.h"
 #include "state/observed.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // The maps for players who have recharged most.
 #include "screens/recharge_map.h"
 #include "base/hud_icons.h"
-#include "base/map.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "player.h"
 #include "state/recharge_maps.h"
+#include "world/map.h"
+#include "world/roles.h"
 
 namespace {
 

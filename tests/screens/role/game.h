@@ -1,10 +1,10 @@
 // A client in the practice world, in which the test can also send messages as the server.
 #pragma once
-#include "base/roles.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "state/items.h"
+#include "world/roles.h"
 
 class InTheGame : public Client {
  protected:

@@ -1,5 +1,4 @@
 #include "screens/kit/hero_figure.h"
-#include "base/figure.h"
 #include "engine/files.h"
 #include "engine/frames.h"
 #include "engine/image.h"
@@ -13,6 +12,7 @@
 #include "state/observed.h"
 #include "state/powers.h"
 #include "state/wardrobe.h"
+#include "world/figure.h"
 
 namespace {
 

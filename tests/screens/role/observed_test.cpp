@@ -1,8 +1,8 @@
 #include "state/observed.h"
-#include "base/function_gate.h"
 #include "engine/list.h"
 #include "game.h"
 #include "practice/people.h"
+#include "state/function_gate.h"
 
 namespace {
 

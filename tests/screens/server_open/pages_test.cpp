@@ -2,7 +2,6 @@
 
 #include "activity_pages.h"
 #include "base/request_end.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
@@ -13,6 +12,7 @@
 #include "state/merge.h"
 #include "state/mystery_shops.h"
 #include "state/ranking.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "screens/settings.h"
 
-#include "base/roles.h"
 #include "client.h"
 #include "engine/sound.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "state/treasure_hunt.h"
 
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "screens/shop.h"
 #include "state/resources.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -6,11 +6,8 @@
 #include <limits>
 #include <set>
 
-#include "base/map.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "beginner.h"
 #include "client.h"
 #include "engine/pause.h"
@@ -37,6 +34,9 @@
 #include "state/session.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
+#include "world/map.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,5 +1,4 @@
 #include "screens/signin/signin.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "player.h"
@@ -8,6 +7,7 @@
 #include "state/activities.h"
 #include "state/items.h"
 #include "state/king_sign.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // How a growing hero gets his skills, and uses them by himself.
 #include "beginner.h"
 #include "base/red_dots.h"
-#include "base/world.h"
 #include "screens/skills.h"
 #include "state/skills.h"
+#include "world/world.h"
 
 namespace {
 

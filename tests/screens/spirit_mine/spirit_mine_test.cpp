@@ -1,11 +1,11 @@
 #include "state/spirit_mine.h"
 
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "client.h"
 #include "practice/people.h"
 #include "screens/events.h"
 #include "state/death.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 // Stalls, where players sell items to each other.
 #include "screens/stalls.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "belongings.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -16,6 +14,8 @@
 #include "state/known_items.h"
 #include "state/session.h"
 #include "state/stalls.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 // What a player sees when the connection to the game server ends, or the server refuses him.
 #include "base/connection.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "engine/sound.h"
 #include "player.h"
 #include "practice/accounts.h"
@@ -14,6 +12,8 @@
 #include "state/session.h"
 #include "state/travel.h"
 #include "test_server.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

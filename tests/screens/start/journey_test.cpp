@@ -1,7 +1,7 @@
-#include "base/roles.h"
 #include "client.h"
 #include "screens/start.h"
 #include "state/skills.h"
+#include "world/roles.h"
 
 namespace {
 

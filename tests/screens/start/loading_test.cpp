@@ -1,7 +1,7 @@
-#include "base/roles.h"
-#include "base/world.h"
 #include "screens/bag.h"
 #include "start_client.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

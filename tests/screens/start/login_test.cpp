@@ -1,7 +1,7 @@
-#include "base/link_action.h"
 #include "engine/sound.h"
 #include "engine/stream.h"
 #include "screens/dialogs.h"
+#include "screens/kit/link_action.h"
 #include "start_client.h"
 
 namespace {

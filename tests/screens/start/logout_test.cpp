@@ -1,10 +1,10 @@
-#include "base/map.h"
-#include "base/world.h"
 #include "client.h"
 #include "login_events.h"
 #include "screens/quests.h"
 #include "screens/start.h"
 #include "state/chat.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

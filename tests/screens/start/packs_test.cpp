@@ -1,11 +1,11 @@
 #include "base/effects.h"
 #include "base/hud_icons.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/http.h"
 #include "engine/large_files.h"
 #include "practice/zip.h"
 #include "screens/start.h"
+#include "world/roles.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 #include "state/team.h"
 
 #include "base/per_login.h"
-#include "base/roles.h"
-#include "base/world.h"
 #include "client.h"
 #include "screens/friends.h"
 #include "screens/kit/word_menu.h"
 #include "screens/team.h"
 #include "state/chat_text.h"
 #include "state/session.h"
+#include "world/roles.h"
+#include "world/world.h"
 
 namespace {
 

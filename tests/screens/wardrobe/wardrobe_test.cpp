@@ -1,12 +1,12 @@
 #include "screens/wardrobe.h"
 #include "base/red_dots.h"
-#include "base/roles.h"
 #include "client.h"
 #include "engine/list.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "state/items.h"
 #include "state/wardrobe.h"
+#include "world/roles.h"
 
 namespace {
 

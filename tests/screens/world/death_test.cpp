@@ -2,11 +2,9 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/function_gate.h"
 #include "base/messages.h"
 #include "base/requests.h"
 #include "base/text.h"
-#include "base/world.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -18,10 +16,12 @@
 #include "screens/world.h"
 #include "state/brewing.h"
 #include "state/fighting.h"
+#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/potions.h"
 #include "state/red_packets.h"
 #include "state/travel.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // Which windows stay open when the hero comes to another map.
-#include "base/map.h"
-#include "base/world.h"
 #include "client.h"
 #include "screens/bag.h"
 #include "screens/items.h"
 #include "state/floor_instances.h"
+#include "world/map.h"
+#include "world/world.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
-#include "base/function_gate.h"
+#include "state/function_gate.h"
 
 #include "base/server_clock.h"
-#include "base/world.h"
 #include "client.h"
+#include "world/world.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "base/roles.h"
+#include "world/roles.h"
 
 // Puts the hero on a map, or on another cell of the present one. All other roles leave the view.
 void enterMap(int mapId, MapCell);

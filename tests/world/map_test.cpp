@@ -1,4 +1,4 @@
-#include "base/map.h"
+#include "world/map.h"
 
 #include <gmock/gmock.h>
 

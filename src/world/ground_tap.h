@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 
-#include "base/path.h"
+#include "world/path.h"
 
 // Called for each tap on free ground. Returns true if the tap had another purpose, so that the hero doesn't walk there.
 inline std::function<bool(MapCell)> takesGroundTap;

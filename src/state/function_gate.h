@@ -5,8 +5,8 @@
 #include <string_view>
 
 #include "base/event.h"
-#include "base/features.h"
 #include "base/screen_stack.h"
+#include "state/features.h"
 
 struct FunctionGate {
   // Depends on the hero's level, VIP level and the server's day. Before the hero is in the world, all features are closed.

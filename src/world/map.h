@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "base/path.h"
 #include "engine/geometry.h"
+#include "world/path.h"
 
 enum class Ground : std::uint8_t { grass, flowers, earth, stone, sand, water };
 

@@ -1,4 +1,4 @@
-// The game's features, by which code asks whether one is open and opens its screen (base/function_gate.h). Those above 0 are rows
+// The game's features, by which code asks whether one is open and opens its screen (state/function_gate.h). Those above 0 are rows
 // of the table functionopen. The hero has the others from the start: the server only tells their levels.
 // Numbers from tables and messages become a FunctionId where they are read: FunctionId(int(row["功能ID"])).
 #pragma once

@@ -1,10 +1,10 @@
-#include "base/link_action.h"
+#include "screens/kit/link_action.h"
 
 #include <map>
 
 #include "base/client.h"
-#include "base/function_gate.h"
 #include "engine/label.h"
+#include "state/function_gate.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
-#include "base/follower.h"
+#include "world/follower.h"
 
 #include <cmath>
 #include <numbers>
 
-#include "base/roles.h"
+#include "world/roles.h"
 
 namespace {
 

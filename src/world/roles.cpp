@@ -1,14 +1,14 @@
-#include "base/roles.h"
+#include "world/roles.h"
 
 #include <algorithm>
 #include <limits>
 #include <utility>
 
 #include "base/covered.h"
-#include "base/map.h"
 #include "base/per_login.h"
-#include "base/selection.h"
 #include "engine/timer.h"
+#include "world/map.h"
+#include "world/selection.h"
 
 namespace {
 

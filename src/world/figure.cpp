@@ -1,4 +1,4 @@
-#include "base/figure.h"
+#include "world/figure.h"
 
 #include <cmath>
 #include <set>

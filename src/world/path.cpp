@@ -1,4 +1,4 @@
-#include "base/path.h"
+#include "world/path.h"
 
 #include <algorithm>
 #include <array>

@@ -1,4 +1,4 @@
-#include "base/ground.h"
+#include "world/ground.h"
 
 #include <algorithm>
 #include <array>
@@ -6,9 +6,9 @@
 #include <map>
 #include <string>
 
-#include "base/map.h"
 #include "engine/painter.h"
 #include "engine/picture.h"
+#include "world/map.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "base/world.h"
+#include "world/world.h"
 
 #include <algorithm>
 #include <cmath>
@@ -6,17 +6,10 @@
 #include <numbers>
 #include <optional>
 
-#include "base/after_image.h"
 #include "base/colours.h"
 #include "base/connection.h"
 #include "base/debug_switches.h"
 #include "base/effects.h"
-#include "base/fame_icon.h"
-#include "base/figure.h"
-#include "base/follower.h"
-#include "base/ground.h"
-#include "base/ground_tap.h"
-#include "base/map.h"
 #include "base/notices.h"
 #include "base/random.h"
 #include "base/resource_ids.h"
@@ -28,6 +21,13 @@
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/timer.h"
+#include "world/after_image.h"
+#include "world/fame_icon.h"
+#include "world/figure.h"
+#include "world/follower.h"
+#include "world/ground.h"
+#include "world/ground_tap.h"
+#include "world/map.h"
 
 namespace {
 

@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "base/event.h"
-#include "base/hero_attributes.h"
-#include "base/path.h"
 #include "engine/geometry.h"
+#include "world/hero_attributes.h"
+#include "world/path.h"
 
 // An entry of a walk: a cell to go to, or an order to carry out.
 struct Step {

@@ -1,14 +1,14 @@
-#include "base/function_gate.h"
+#include "state/function_gate.h"
 
 #include <map>
 #include <string>
 
 #include "base/levels.h"
 #include "base/per_login.h"
-#include "base/roles.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
 #include "engine/log.h"
+#include "world/roles.h"
 
 namespace {
 

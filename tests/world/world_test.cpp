@@ -1,12 +1,12 @@
-#include "base/world.h"
+#include "world/world.h"
 
 #include <gmock/gmock.h>
 
-#include "base/follower.h"
-#include "base/map.h"
 #include "client.h"
 #include "engine/painter.h"
 #include "plain_picture.h"
+#include "world/follower.h"
+#include "world/map.h"
 
 namespace {
 
