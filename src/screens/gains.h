@@ -16,9 +16,5 @@ void CloseUI_ResourceTips();
 // Lets the player claim the experience that was stored while the hero hunted: once, twice or three times the amount.
 NodeRef UI_BeadsEXP();
 
-// Asks how many of these goods of the mall the player buys, or tells him why he can't.
-void buyAtOnce(int goodsId);
-void askToRecharge();  // tells the player that he lacks ingots, and offers to recharge
-
 // Returns the features that give the hero experience now, the best first. They are rows of the table shenjituijian.
 std::vector<TableRow> waysToExperience();

@@ -27,6 +27,3 @@ NodeRef UI_equipMain(const ItemRecord&, ItemDeal);
 // Lists the stages that drop the item, beside the item window. Stages are given by their instances.
 NodeRef UI_BagItem_GainWay(const std::vector<int>& instances);
 void CloseUI_BagItem_GainWay();
-
-// Asks how many of these goods of the mall the player buys.
-NodeRef UI_QuickPurchase(int goodsId);

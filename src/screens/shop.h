@@ -9,4 +9,9 @@ NodeRef UI_TreasureHunt();
 // "unlimited".
 NodeRef UI_ItemGet(int row, int most, int leftToday);
 
+// Asks how many of these goods of the mall the player buys. buyAtOnce() tells him instead if he can't buy any.
+NodeRef UI_QuickPurchase(int goodsId);
+void buyAtOnce(int goodsId);
+
 NodeRef UI_payMain();  // recharge
+void askToRecharge();  // tells the player that he lacks ingots, and offers to recharge

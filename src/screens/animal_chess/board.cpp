@@ -7,7 +7,6 @@
 #include "engine/image.h"
 #include "screens/animal_chess/chess.h"
 #include "screens/dialogs.h"
-#include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/part.h"

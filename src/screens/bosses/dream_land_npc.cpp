@@ -1,8 +1,8 @@
 // The NPC at the entrance of the dream land, who takes the hero to its floors.
 #include "base/globals.h"
 #include "base/screen.h"
-#include "screens/items.h"
 #include "screens/kit/npc_panel.h"
+#include "screens/shop.h"
 #include "state/brewing.h"
 #include "state/entrances.h"
 #include "state/help_texts.h"

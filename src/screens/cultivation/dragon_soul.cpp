@@ -12,6 +12,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/level_beads.h"
 #include "screens/kit/word_art.h"
+#include "screens/shop.h"
 #include "state/cultivation.h"
 #include "state/function_gate.h"
 #include "state/known_items.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/screen.h"
-#include "screens/dialogs.h"
 #include "screens/gains.h"
 #include "screens/items.h"
 #include "screens/shop.h"
@@ -20,8 +19,6 @@
 #include "world/roles.h"
 
 namespace {
-
-constexpr Ink white{20, COLOR_RICH::White};
 
 double distance(MapCell from, MapCell to) { return std::hypot(from.x - to.x, from.y - to.y); }
 
@@ -64,29 +61,6 @@ const FunctionOpener envoy{features::equipmentEnvoy, visit<features::equipmentEn
     worship{features::homage, visit<features::homage>};
 
 }  // namespace
-
-void buyAtOnce(int goodsId) {
-  const auto limits = ShopInfo->goodList.find(goodsId);
-  if (limits != ShopInfo->goodList.end()) {
-    const auto [most, bought] = limits->second;
-    if (most != -1 && bought >= most) return PushMsg("提升VIP可增加购买次数或明天再试");
-  }
-  const TableRow goods = mydb_shopmall_tbl[goodsId];
-  const int priceType = goods["货币类型|btPriceType"];
-  if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
-    if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
-    if (priceType == priceInIngots) return askToRecharge();
-    return PushMsg("兑换所需材料不足，购买失败");
-  }
-  PushUI(UI_QuickPurchase(goodsId));
-  CloseUI_BagItem_GainAll();
-}
-
-void askToRecharge() {
-  PushUI(UI_CommonTipBox(
-      mydb_systemmessage_tbl[1003]["提示内容"],
-      {.onOk = [] { PushUI(UI_payMain()); }, .align = Align::centre, .cancelText = white("取消"), .okText = white("充值")}));
-}
 
 void G_OpenNodeByFunID(FunctionId function) {
   const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "screens/items.h"
 #include "screens/king.h"
 #include "screens/kit/item_icon.h"
+#include "screens/shop.h"
 #include "state/items.h"
 #include "state/shop.h"
 

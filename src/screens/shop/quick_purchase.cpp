@@ -1,14 +1,18 @@
 #include "base/globals.h"
 #include "base/screen.h"
+#include "screens/dialogs.h"
 #include "screens/events.h"
 #include "screens/items.h"
 #include "screens/kit/purchase.h"
+#include "screens/shop.h"
 #include "state/items.h"
 #include "state/known_rows.h"
 #include "state/shop.h"
 #include "world/roles.h"
 
 namespace {
+
+constexpr Ink white{20, COLOR_RICH::White};
 
 class QuickPurchase : public PurchasePage {
  public:
@@ -55,4 +59,27 @@ Slot<QuickPurchase> dialog{[] { return UI_QuickPurchase((*mydb_shopmall_tbl.begi
 NodeRef UI_QuickPurchase(int goodsId) {
   if (knowsRow(mydb_shopmall_tbl, "shopmall", goodsId)) return dialog.open(goodsId);
   return PushMsg("该商品已下架"), NodeRef();
+}
+
+void buyAtOnce(int goodsId) {
+  const auto limits = ShopInfo->goodList.find(goodsId);
+  if (limits != ShopInfo->goodList.end()) {
+    const auto [most, bought] = limits->second;
+    if (most != -1 && bought >= most) return PushMsg("提升VIP可增加购买次数或明天再试");
+  }
+  const TableRow goods = mydb_shopmall_tbl[goodsId];
+  const int priceType = goods["货币类型|btPriceType"];
+  if (heldMoney(priceType) < goods["商品现价|nCurrCost"]) {
+    if (priceType == priceInGold) return PushMsg("金币不足，购买失败");
+    if (priceType == priceInIngots) return askToRecharge();
+    return PushMsg("兑换所需材料不足，购买失败");
+  }
+  PushUI(UI_QuickPurchase(goodsId));
+  CloseUI_BagItem_GainAll();
+}
+
+void askToRecharge() {
+  PushUI(UI_CommonTipBox(
+      mydb_systemmessage_tbl[1003]["提示内容"],
+      {.onOk = [] { PushUI(UI_payMain()); }, .align = Align::centre, .cancelText = white("取消"), .okText = white("充值")}));
 }

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "base/screen.h"
-#include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/scroll_arrows.h"
 #include "screens/shop.h"

@@ -2,7 +2,6 @@
 
 #include "base/screen.h"
 #include "screens/bag.h"
-#include "screens/gains.h"
 #include "screens/kit/item_icon.h"
 #include "screens/shop.h"
 #include "state/function_gate.h"

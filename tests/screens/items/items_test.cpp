@@ -9,6 +9,7 @@
 #include "screens/bag.h"
 #include "screens/guilds.h"
 #include "screens/kit/item_icon.h"
+#include "screens/shop.h"
 #include "state/god_suits.h"
 #include "state/resources.h"
 #include "state/shop.h"
