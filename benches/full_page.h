@@ -9,6 +9,7 @@
 #include "engine/files.h"
 #include "engine/painter.h"
 #include "engine/stage.h"
+#include "screens/start.h"
 
 inline void start() {
   static const bool started = [] {

@@ -18,6 +18,7 @@
 #include "engine/log_file.h"
 #include "engine/system.h"
 #include "engine/window.h"
+#include "screens/start.h"
 
 namespace {
 

@@ -16,6 +16,7 @@
 #include "engine/stage.h"
 #include "engine/timer.h"
 #include "own_files.h"
+#include "screens/start.h"
 #include "world/map.h"
 
 class Client : public testing::Test, protected OwnFiles {

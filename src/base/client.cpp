@@ -5,16 +5,8 @@
 #include "base/layout.h"
 #include "base/page.h"
 #include "base/screen_stack.h"
-#include "base/settings.h"
-#include "engine/files.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
-
-void startClient(const std::vector<std::string>& resources) {
-  for (const std::string& folder : resources) addSearchPath(folder);
-  readSettings();
-  clientStarts();
-}
 
 bool writePicture(const std::string& file, std::string_view name) {
   const std::unique_ptr<Canvas> canvas = Canvas::create(static_cast<int>(designSize.width), static_cast<int>(designSize.height));

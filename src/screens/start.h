@@ -5,12 +5,17 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/label.h"
 #include "engine/ref.h"
 
 struct ServerRecord;
 enum class UpdatesFor;
+
+// If several of the folders contain the same resource, the first one wins.
+void startClient(const std::vector<std::string>& resources);
+void openFirstScreen();  // offers an update if there is one, and then opens the sign-in
 
 // Looks for newer files of the client, and downloads them if the player agrees; otherwise the client ends. `then` learns whether
 // there are new files.

@@ -7,7 +7,6 @@
 #include <map>
 #include <memory>
 
-#include "base/client.h"
 #include "base/messages.h"
 #include "base/settings.h"
 #include "base/tables.h"
@@ -104,7 +103,7 @@ void tellProgress(Kind& kind, double bytes) {
   if (before / 1024 != kind.arrived / 1024) packsChanged();
 }
 
-void usePacks() { addPacks(writableFolder() + folder); }
+void useInstalled() { addPacks(writableFolder() + folder); }
 
 void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& areHere) {
   const std::size_t before = kind.needed.size();
@@ -118,7 +117,7 @@ void havePacks(Kind& kind, const std::function<bool(const std::string& key)>& ar
   if (kind.queue.empty()) kind.state = PackState::idle;
   if (kind.needed.size() == before) return;
   // New pictures are available at once. Files that were read earlier are only read again after the last pack.
-  if (kind.queue.empty()) usePacks();
+  if (kind.queue.empty()) useInstalled();
   else filesHaveCome();
 }
 
@@ -132,8 +131,8 @@ void ended(PackKind which, const std::string& key, bool installed) {
     kind.restsUntil = runTime() + std::min<double>(++kind.failures, longestPause);
     if (kind.failures < mostAttempts) return packsChanged();
     kind.queue.clear();
-    kind.state = PackState::idle;             // the player may try again
-    if (!kind.installed.empty()) usePacks();  // uses the packs that have been installed
+    kind.state = PackState::idle;  // the player may try again
+    if (!kind.installed.empty()) useInstalled();
     packsChanged();
     return packsFailed();
   }
@@ -185,12 +184,12 @@ const On<logic::DownloadReward> told{[](const logic::DownloadReward& reward) {
   packsChanged();
 }};
 
-const Listening start = clientStarts.listen([] {
-  if (const std::shared_ptr<void> claim = claimSaved(atWork)) finishInstallation(folder);
-  usePacks();
-});
-
 }  // namespace
+
+void usePacks() {
+  if (const std::shared_ptr<void> claim = claimSaved(atWork)) finishInstallation(folder);
+  useInstalled();
+}
 
 int kilobytesNeeded(PackKind kind) {
   std::int64_t sum = 0;

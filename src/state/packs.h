@@ -8,6 +8,8 @@ inline const Table mydb_xiazai_tbl{"xiazai"};
 
 enum PackKind { mapPacks, appearancePacks, effectPacks, packKinds };
 
+void usePacks();  // those that are installed; finishes an installation that was interrupted
+
 int kilobytesNeeded(PackKind);  // the size of all packs that aren't installed yet
 
 bool RES_Init();  // whether the list of packs is there; the first call asks for it

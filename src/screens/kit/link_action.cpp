@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "base/client.h"
 #include "engine/label.h"
 #include "state/function_gate.h"
 
@@ -13,13 +12,12 @@ auto& actions() {
   return actions;
 }
 
-const Listening start = clientStarts.listen([] {
-  followLinks([](const std::string& action, const std::string&, const std::string& parameter) {
-    const auto known = actions().find(action);
-    if (known == actions().end()) return tellNotAvailable();
-    known->second(parameter);
-  });
-});
+void follow(const std::string& action, const std::string&, const std::string& parameter) {
+  const auto known = actions().find(action);
+  if (known == actions().end()) return tellNotAvailable();
+  known->second(parameter);
+}
+[[maybe_unused]] const bool joined = (followLinks(follow), true);
 
 }  // namespace
 

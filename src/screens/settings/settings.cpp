@@ -1,6 +1,5 @@
 #include <utility>
 
-#include "base/client.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/sound.h"
@@ -34,10 +33,6 @@ constexpr Choice choices[] = {
     {"keeps peace", "keeps peace box", "keepsPeace", [](bool) {}, "1", ""},  // read whenever another player attacks the hero
 };
 bool isChosen(const Choice& choice) { return Load_Local_Data(0, choice.key) == choice.chosen; }
-
-const Listening start = clientStarts.listen([] {
-  for (const Choice& choice : choices) choice.apply(isChosen(choice));
-});
 
 constexpr std::string_view claimNames[] = {"关闭", "单倍", "双倍", "三倍"};
 
@@ -91,6 +86,10 @@ class Seting_Main : public Page {
 Slot<Seting_Main> page;
 
 }  // namespace
+
+void applyChoices() {
+  for (const auto& choice : choices) choice.apply(isChosen(choice));
+}
 
 NodeRef UI_Seting_Main() { return page.open(); }
 void UpdateUI_Seting_AutoDrug() { page.update(); }

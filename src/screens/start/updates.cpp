@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <cstdio>
 
-#include "base/client.h"
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/http.h"
@@ -130,14 +129,13 @@ void signIn() {
   ground.close();
 }
 
-const Listening start = clientStarts.listen([] {
-  useUpdates();
+}  // namespace
+
+void openFirstScreen() {
   if (UtiltityTool.downloadHost.empty()) return signIn();
   PushUI(ground.open());
   offerUpdate(UpdatesFor::players, [](bool) { signIn(); });
-});
-
-}  // namespace
+}
 
 NodeRef UI_HotUpdateShow() { return check.open(); }
 NodeRef UI_HotUpdate_Confirm(std::function<void()> fetch, double kilobytes) { return question.open(std::move(fetch), kilobytes); }

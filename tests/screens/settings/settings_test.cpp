@@ -19,7 +19,7 @@ TEST_F(Settings, ArePutToUseAtOnceAndKept) {
   EXPECT_TRUE(NO_SOUND_EFFECT);
   tap(closeButton);
   NO_SOUND_EFFECT = false;
-  clientStarts();  // the next start on this device
+  applyChoices();  // at the next start on this device
   EXPECT_TRUE(NO_SOUND_EFFECT);
   PushUI(UI_Seting_Main());
   tap(silence);

@@ -149,7 +149,7 @@ TEST_F(Updates, AreLookedForBeforeTheSignInAndOnItsGround) {
   answerLocally("http://host/",
                 [&](const HttpRequest& request) { return request.url.ends_with(".ini") ? newest : zipOf("a", "b"); });
   UtiltityTool.downloadHost = "http://host/";
-  clientStarts();
+  openFirstScreen();
   EXPECT_TRUE(reads("检查更新中") && reads("著作权人"));
   pass(0.1f);
   EXPECT_FALSE(reads("检查更新中"));
