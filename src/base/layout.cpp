@@ -58,95 +58,76 @@ constexpr std::uint32_t number(const char* name) {
 
 // The attributes of an element; null where it has none.
 struct Attributes {
-  explicit Attributes(const pugi::xml_node& element, auto complain) {
-    for (pugi::xml_attribute attribute = element.first_attribute(); attribute; attribute = attribute.next_attribute()) {
-      const std::uint32_t name = number(attribute.name());
-      const char* Attributes::*const member = find(name);
-      if (member) this->*member = attribute.value();
-      if (!member) complain("unknown attribute", attribute);
-      else if (!saysWords(name) && !isNumber(attribute.value())) complain("no number", attribute);
-    }
-  }
-
-  static bool saysWords(std::uint32_t name) {
-    switch (name) {
-      case number("tag"):
-      case number("text-tag"):
-      case number("title-tag"):
-      case number("fill-tag"):
-      case number("close"):
-      case number("name"):
-      case number("hidden"):
-      case number("tint"):
-      case number("touch"):
-      case number("piece"):
-      case number("picture"):
-      case number("text"):
-      case number("look"):
-      case number("colour"):
-      case number("align"):
-      case number("valign"):
-      case number("direction"):
-      case number("title"):
-      case number("fill"):
-      case number("hint"): return true;
-      default: return false;
-    }
-  }
-  // Whether it is a number, a list of numbers, or a share of the parent.
-  static bool isNumber(std::string_view value) {
-    return value == "fill" || (!value.empty() && value.find_first_not_of("0123456789.-,% ") == value.npos);
-  }
-
-  static const char* Attributes::*find(std::uint32_t name) {
-    switch (name) {
-      case number("tag"): return &Attributes::tag;
-      case number("name"): return &Attributes::name;
-      case number("x"): return &Attributes::x;
-      case number("y"): return &Attributes::y;
-      case number("w"): return &Attributes::w;
-      case number("h"): return &Attributes::h;
-      case number("left"): return &Attributes::left;
-      case number("right"): return &Attributes::right;
-      case number("top"): return &Attributes::top;
-      case number("bottom"): return &Attributes::bottom;
-      case number("z"): return &Attributes::z;
-      case number("hidden"): return &Attributes::hidden;
-      case number("opacity"): return &Attributes::opacity;
-      case number("rotate"): return &Attributes::rotate;
-      case number("tint"): return &Attributes::tint;
-      case number("scale"): return &Attributes::scale;
-      case number("anchor"): return &Attributes::anchor;
-      case number("touch"): return &Attributes::touch;
-      case number("piece"): return &Attributes::piece;
-      case number("picture"): return &Attributes::picture;
-      case number("text"): return &Attributes::text;
-      case number("text-tag"): return &Attributes::textTag;
-      case number("look"): return &Attributes::look;
-      case number("size"): return &Attributes::size;
-      case number("colour"): return &Attributes::colour;
-      case number("align"): return &Attributes::align;
-      case number("valign"): return &Attributes::valign;
-      case number("gap"): return &Attributes::gap;
-      case number("columns"): return &Attributes::columns;
-      case number("direction"): return &Attributes::direction;
-      case number("title"): return &Attributes::title;
-      case number("title-tag"): return &Attributes::titleTag;
-      case number("close"): return &Attributes::close;
-      case number("margin"): return &Attributes::margin;
-      case number("fill"): return &Attributes::fill;
-      case number("fill-tag"): return &Attributes::fillTag;
-      case number("hint"): return &Attributes::hint;
-      case number("max"): return &Attributes::max;
-      default: return nullptr;
-    }
-  }
+  Attributes(const pugi::xml_node& element, auto complain);
 
   const char *tag{}, *name{}, *x{}, *y{}, *w{}, *h{}, *left{}, *right{}, *top{}, *bottom{}, *z{}, *hidden{}, *opacity{},
       *rotate{}, *tint{}, *scale{}, *anchor{}, *touch{}, *piece{}, *picture{}, *text{}, *textTag{}, *look{}, *size{}, *colour{},
       *align{}, *valign{}, *gap{}, *columns{}, *direction{}, *title{}, *titleTag{}, *close{}, *margin{}, *fill{}, *fillTag{},
       *hint{}, *max{};
 };
+
+enum class Says { words, number };  // a number, a list of numbers, or a share of the parent
+struct Attribute {
+  std::uint32_t name;
+  const char* Attributes::*value;
+  Says says;
+  constexpr Attribute(const char* name, const char* Attributes::*value, Says says = Says::words)
+      : name(number(name)), value(value), says(says) {}
+};
+constexpr Attribute known[] = {{"tag", &Attributes::tag},
+                               {"name", &Attributes::name},
+                               {"text", &Attributes::text},
+                               {"x", &Attributes::x, Says::number},
+                               {"y", &Attributes::y, Says::number},
+                               {"w", &Attributes::w, Says::number},
+                               {"h", &Attributes::h, Says::number},
+                               {"left", &Attributes::left, Says::number},
+                               {"right", &Attributes::right, Says::number},
+                               {"top", &Attributes::top, Says::number},
+                               {"bottom", &Attributes::bottom, Says::number},
+                               {"z", &Attributes::z, Says::number},
+                               {"size", &Attributes::size, Says::number},
+                               {"scale", &Attributes::scale, Says::number},
+                               {"rotate", &Attributes::rotate, Says::number},
+                               {"anchor", &Attributes::anchor, Says::number},
+                               {"opacity", &Attributes::opacity, Says::number},
+                               {"gap", &Attributes::gap, Says::number},
+                               {"columns", &Attributes::columns, Says::number},
+                               {"margin", &Attributes::margin, Says::number},
+                               {"max", &Attributes::max, Says::number},
+                               {"piece", &Attributes::piece},
+                               {"picture", &Attributes::picture},
+                               {"look", &Attributes::look},
+                               {"colour", &Attributes::colour},
+                               {"tint", &Attributes::tint},
+                               {"align", &Attributes::align},
+                               {"valign", &Attributes::valign},
+                               {"direction", &Attributes::direction},
+                               {"hidden", &Attributes::hidden},
+                               {"touch", &Attributes::touch},
+                               {"title", &Attributes::title},
+                               {"close", &Attributes::close},
+                               {"fill", &Attributes::fill},
+                               {"hint", &Attributes::hint},
+                               {"text-tag", &Attributes::textTag},
+                               {"title-tag", &Attributes::titleTag},
+                               {"fill-tag", &Attributes::fillTag}};
+
+bool isNumber(std::string_view value) {
+  return value == "fill" || (!value.empty() && value.find_first_not_of("0123456789.-,% ") == value.npos);
+}
+
+Attributes::Attributes(const pugi::xml_node& element, auto complain) {
+  for (const pugi::xml_attribute& attribute : element.attributes()) {
+    const auto* const found = std::ranges::find(known, number(attribute.name()), &Attribute::name);
+    if (found == std::end(known)) {
+      complain("unknown attribute", attribute);
+      continue;
+    }
+    this->*found->value = attribute.value();
+    if (found->says == Says::number && !isNumber(attribute.value())) complain("no number", attribute);
+  }
+}
 
 float numberIn(const char* text, float otherwise = 0) {
   if (text) parseNumbers(text, {&otherwise});

@@ -5,8 +5,11 @@
 #include <functional>
 #include <string>
 
+class Node;
+
 struct RequestEnd {
-  bool answered = false, refused = false;  // neither: no answer so far, or the connection broke
+  bool answered = false, refused = false;
+  bool isSilent() const { return !answered && !refused; }  // no answer so far, or the connection broke
   operator bool() const { return answered; }
 };
 
@@ -42,6 +45,11 @@ bool isBeingServed();
 // opens for it, except one that shows what he has gained.
 bool isLate();
 void turnElsewhere();  // the player has opened or closed a window, or the world needs his attention
+
+// Whether the server hasn't answered this button's request in time, so that the player may tap it again.
+bool hasAskedInVain(const Node& button);
+// Asks the player to tap again: his last request is still open, and its answer may change what the button means.
+void tellTooFast();
 
 // For taps that ask a web service: wraps the handler of the answer, so that the button waits for it and isLate() works in it.
 std::function<void(const std::string&)> keepsButtonWaiting(std::function<void(const std::string& answer)> then);

@@ -8,7 +8,6 @@
 #include "base/messages.h"
 #include "base/request_end.h"
 #include "base/screen_stack.h"
-#include "base/told.h"
 #include "engine/list.h"
 #include "engine/log.h"
 #include "engine/sight.h"

@@ -11,7 +11,6 @@
 #include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/tables.h"
-#include "base/told.h"
 #include "engine/action.h"
 #include "engine/animated.h"
 #include "engine/image.h"

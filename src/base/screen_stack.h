@@ -23,3 +23,5 @@ void ShowAllUI();
 
 void PushMsg(std::string_view text);  // markup
 void PushMsg(int systemMessage);      // a row of the system-message table
+// For what other players have done. Over a page it waits until the player has read the message before it.
+void pushNews(std::string_view);

@@ -128,7 +128,7 @@ void List::refresh(int count) {
     row.index = -1;
     if (row.view) row.view->node->setVisible(false);
   }
-  measure();
+  measure();  // places the content anew, which also fills the rows in view: moved()
 }
 
 RowView* List::row(int index) const {

@@ -35,7 +35,7 @@ class Node {
   int tag = -1;
   int word = -1;  // the node's name in the layout, as the number that Tag makes of it
   std::string name;
-  bool isRow = false;  // the node is a row of a list
+  bool isRow = false;  // its widgets have names of their own, as those of a list's rows, parts and tabs do
 
   // --- The tree. Children with a higher z are drawn above others; at the same z, those that were added later. Children with a
   // negative z are drawn below their parent.

@@ -1,4 +1,4 @@
-// Everything that differs between operating systems. No other file checks for the system.
+// What differs between operating systems, apart from drawing (opengl.cpp) and text input (window.cpp).
 #pragma once
 #include <cstdio>
 #include <filesystem>

@@ -8,7 +8,6 @@
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
-#include "base/told.h"
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
 #include "state/dragon_ridge.h"

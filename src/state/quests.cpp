@@ -9,7 +9,6 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
-#include "base/told.h"
 #include "engine/log.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"

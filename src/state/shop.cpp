@@ -1,7 +1,7 @@
 #include "state/shop.h"
 
 #include "base/messages.h"
-#include "base/told.h"
+#include "base/request_end.h"
 #include "proto/shop.pb.h"
 #include "state/companions.h"
 #include "state/item_messages.h"

@@ -71,8 +71,7 @@ void ask() {
   const Sent sent = road->flight ? send_msg_2_69(*road->flight, road->npcId) : sentBy(road->transfer);
   sent.whenEnded([road](RequestEnd end) {
     if (order->road != road) return;  // the answer belongs to an earlier order
-    const bool isSilent = !end.answered && !end.refused;
-    order->isFetched = isSilent && road->transfer && !order->isTaken;
+    order->isFetched = end.isSilent() && road->transfer && !order->isTaken;
     if (order->isFetched) return;  // the server may still take him there, however late
     const bool isLeft = !road->flight && !order->isTaken;
     isClosed || isLeft ? stay() : followRoad();

@@ -8,7 +8,6 @@
 #include "base/red_dots.h"
 #include "base/request_end.h"
 #include "base/screen.h"
-#include "base/told.h"
 #include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/festivals.h"
@@ -186,7 +185,7 @@ class ActivityPumpkin : public Page {
   void smashed(RequestEnd end) {
     if (smash == Smash::asked) {
       smash = Smash::none;
-      if (!end.answered && !end.refused) send_msg_2_149();  // without an answer, the board may have changed
+      if (end.isSilent()) send_msg_2_149();  // without an answer, the board may have changed
       told();
     }
     if (smash != Smash::done) return;  // refused, or not answered in time

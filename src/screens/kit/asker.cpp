@@ -1,7 +1,7 @@
 #include "screens/kit/asker.h"
 
+#include "base/request_end.h"
 #include "base/screen_stack.h"
-#include "base/told.h"
 #include "world/map.h"
 
 namespace {

@@ -27,7 +27,7 @@ void Waiting::ask(std::function<void()> asked, bool isKnown) {
   });
   if (notice.root().visible()) say("正在加载…");
   sentBy(question).whenEnded([this, waits = std::weak_ptr(lasts)](RequestEnd end) {
-    if (!waits.expired()) say(end.answered || end.refused ? "加载失败" : "服务器没有回应", true);
+    if (!waits.expired()) say(end.isSilent() ? "服务器没有回应" : "加载失败", true);
   });
 }
 

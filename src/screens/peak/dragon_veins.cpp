@@ -154,7 +154,7 @@ class PeakDragon_Main : public Page {
       isSaving = true;
       sentBy([this] {
         send_msg_pbQueryPeakPointSet(type, pending);
-      }).whenEnded(whileOpen([this](RequestEnd end) { isSaving = !end.answered && !end.refused; }));
+      }).whenEnded(whileOpen([this](RequestEnd end) { isSaving = end.isSilent(); }));
     });
     onTap("reset", [this] { askToReset(); });
     listen(peakPointsChanged, [this](PeakPointType told) {

@@ -83,7 +83,7 @@ class Shelf : public ActivityPage {
     widget("goods")->setEnabled(false);
     send_msg_2_131(shop).whenEnded(whileOpen([this](RequestEnd end) {
       widget("goods")->setEnabled(true);
-      if (!end.answered && !end.refused) send_msg_2_130(shop);  // without an answer, the goods may have changed
+      if (end.isSilent()) send_msg_2_130(shop);  // without an answer, the goods may have changed
     }));
   }
 
