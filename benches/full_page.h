@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "base/client.h"
 #include "engine/files.h"
 #include "engine/painter.h"
 #include "engine/stage.h"

@@ -15,8 +15,8 @@
 #include "practice/strikes.h"
 #include "proto/achievements.pb.h"
 #include "state/cultivation.h"
+#include "state/known_maps.h"
 #include "state/quests.h"
-#include "world/known_maps.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "proto/fight.pb.h"
 #include "state/dungeons.h"
 #include "state/instance_maps.h"
-#include "world/known_maps.h"
+#include "state/known_maps.h"
 #include "world/map.h"
 
 namespace {

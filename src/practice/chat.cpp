@@ -11,7 +11,7 @@
 #include "proto/logic.pb.h"
 #include "state/chat_text.h"
 #include "state/known_items.h"
-#include "world/known_maps.h"
+#include "state/known_maps.h"
 
 namespace {
 

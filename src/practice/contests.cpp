@@ -238,9 +238,7 @@ class Contests {
   }
 
  private:
-  bool mayPlayInSeason() const {
-    return player.character.level >= mydb_functionopen_tbl[features::threeVersus]["开启等级|dwOpenLevel"];
-  }
+  bool mayPlayInSeason() const { return player.character.level >= FunctionGate::GetFunctionOpenLevel(features::threeVersus); }
   // A round begins at eight every evening.
   static bool seasonIsPlayed() {
     constexpr int starts = 20 * 60 * 60, lasts = 30 * 60;

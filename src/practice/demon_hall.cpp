@@ -12,8 +12,8 @@
 #include "practice/today.h"
 #include "proto/events.pb.h"
 #include "state/bosses.h"
+#include "state/known_maps.h"
 #include "state/resources.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

@@ -17,8 +17,8 @@
 #include "proto/dragon_ridge.pb.h"
 #include "proto/quests.pb.h"
 #include "state/known_items.h"
+#include "state/known_maps.h"
 #include "state/timed_events.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

@@ -27,8 +27,8 @@
 #include "state/activity_types.h"
 #include "state/entrances.h"
 #include "state/known_items.h"
+#include "state/known_maps.h"
 #include "state/resources.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

@@ -19,7 +19,7 @@
 #include "state/chat.h"
 #include "state/chat_text.h"
 #include "state/instance_maps.h"
-#include "world/known_maps.h"
+#include "state/known_maps.h"
 
 namespace {
 

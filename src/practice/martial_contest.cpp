@@ -14,8 +14,8 @@
 #include "proto/events.pb.h"
 #include "state/killing_fields.h"
 #include "state/known_items.h"
+#include "state/known_maps.h"
 #include "state/timed_events.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

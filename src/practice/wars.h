@@ -5,8 +5,8 @@
 
 #include "base/event.h"
 #include "practice/player.h"
+#include "state/known_maps.h"
 #include "state/timed_events.h"
-#include "world/known_maps.h"
 
 namespace maps {
 inline constexpr int nightField = 1302, starMine = 1303;  // of the night siege and the mine war

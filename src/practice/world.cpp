@@ -20,8 +20,8 @@
 #include "state/death.h"
 #include "state/instance_maps.h"
 #include "state/known_items.h"
+#include "state/known_maps.h"
 #include "state/peak.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -48,7 +48,7 @@ bool FunctionGate::isOpenTo(FunctionId id, int heroLevel, int vip) {
   const TableRow row = mydb_functionopen_tbl[id];
   return row && missing(row, {heroLevel, vip, g_getOpenServerDays()}).empty();
 }
-int FunctionGate::GetFunctionOpenLevel(FunctionId id) const { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
+int FunctionGate::GetFunctionOpenLevel(FunctionId id) { return mydb_functionopen_tbl[id]["开启等级|dwOpenLevel"]; }
 int FunctionGate::GetFunctionOpenDay(FunctionId id) const { return mydb_functionopen_tbl[id]["开服天数"]; }
 
 void FunctionGate::GetMsgByFunctionId(FunctionId id, std::string_view name) const {

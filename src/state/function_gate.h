@@ -12,7 +12,7 @@ struct FunctionGate {
   // Depends on the hero's level, VIP level and the server's day. Before the hero is in the world, all features are closed.
   bool GetbOpenByFunctionId(FunctionId) const;
   static bool isOpenTo(FunctionId, int heroLevel, int vip);
-  int GetFunctionOpenLevel(FunctionId) const;
+  static int GetFunctionOpenLevel(FunctionId);
   int GetFunctionOpenDay(FunctionId) const;  // the server's day on which the feature opens; 0: open from the first day on
   // Shows a floating message that says what is missing until the feature opens. `name` replaces the table's name.
   void GetMsgByFunctionId(FunctionId, std::string_view name = {}) const;

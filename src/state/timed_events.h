@@ -85,7 +85,7 @@ struct Opening {
 };
 // When the next royal-city siege begins, in seconds since 1970; -1: it is on; empty: by the table.
 using SiegeTime = std::optional<std::int64_t>;
-SiegeTime toldSiege();  // as the server has told it
+SiegeTime toldSiege();  // as the server has told it; the practice world asks practice/rounds.h instead
 std::optional<Opening> presentOpening(int kind, SiegeTime = toldSiege());
 std::optional<Opening> nextOpening(int kind, SiegeTime = toldSiege());  // the next one to begin, within a week
 std::string startOf(const Opening&);                                    // "20:00"

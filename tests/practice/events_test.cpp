@@ -15,11 +15,11 @@
 #include "state/gains.h"
 #include "state/guild_joining.h"
 #include "state/items.h"
+#include "state/known_maps.h"
 #include "state/sieges.h"
 #include "state/spring_race.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -12,7 +12,7 @@
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/known_items.h"
-#include "world/known_maps.h"
+#include "state/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -3,9 +3,9 @@
 #include "screens/kit/map_panel.h"
 #include "state/bosses.h"
 #include "state/guild_bosses.h"
+#include "state/known_maps.h"
 #include "state/quests.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

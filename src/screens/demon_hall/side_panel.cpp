@@ -14,10 +14,10 @@
 #include "state/bosses.h"
 #include "state/demon_hall.h"
 #include "state/entrances.h"
+#include "state/known_maps.h"
 #include "state/team.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -13,9 +13,9 @@
 #include "state/activities.h"
 #include "state/bosses.h"
 #include "state/function_gate.h"
+#include "state/known_maps.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

@@ -21,11 +21,11 @@
 #include "state/fighting.h"
 #include "state/function_gate.h"
 #include "state/guild_bosses.h"
+#include "state/known_maps.h"
 #include "state/npcs.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -10,7 +10,7 @@
 #include "state/gains.h"
 #include "state/items.h"
 #include "state/known_items.h"
-#include "world/known_maps.h"
+#include "state/known_maps.h"
 #include "world/map.h"
 #include "world/world.h"
 

@@ -11,10 +11,10 @@
 #include "screens/world.h"
 #include "state/features.h"
 #include "state/function_gate.h"
+#include "state/known_maps.h"
 #include "state/known_rows.h"
 #include "state/shop.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -16,10 +16,10 @@
 #include "state/demon_hall.h"
 #include "state/function_gate.h"
 #include "state/goals.h"
+#include "state/known_maps.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/treasure_hunt.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -22,8 +22,8 @@
 #include "state/bosses.h"
 #include "state/function_gate.h"
 #include "state/goals.h"
+#include "state/known_maps.h"
 #include "state/timed_events.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

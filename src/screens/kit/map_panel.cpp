@@ -10,10 +10,10 @@
 #include "screens/hud.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
+#include "state/known_maps.h"
 #include "state/quests.h"
 #include "state/session.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/world.h"
 

@@ -5,8 +5,8 @@
 #include "base/levels.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "state/known_maps.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -7,9 +7,9 @@
 #include "screens/kit/monster_model.h"
 #include "screens/kit/waiting.h"
 #include "screens/recharge_map.h"
+#include "state/known_maps.h"
 #include "state/recharge_maps.h"
 #include "state/travel.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 
 namespace {

@@ -16,8 +16,8 @@
 #include "state/guild_bosses.h"
 #include "state/guild_joining.h"
 #include "state/items.h"
+#include "state/known_maps.h"
 #include "state/session.h"
-#include "world/known_maps.h"
 #include "world/map.h"
 #include "world/roles.h"
 
