@@ -97,7 +97,7 @@ class Daily {
   // server for matches, it would only be in the way.
   void offerReward() {
     if (isMatchServer()) return;
-    if (!player.instance) recall(unfinished(), run);
+    if (!player.instance) recall(unpaid(), run);
     const auto broken = std::ranges::find(kinds, run.dailykind(), &Kind::dungeon);
     if (!player.instance && broken != std::end(kinds)) {
       choose(*broken);
@@ -171,8 +171,13 @@ class Daily {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       ++beaten;
       if (isOfToday()) beatenToday(kind.dungeon) = beaten;
+      // The hero can't return to the rest of the gold dungeon, so its first wave uses up the day's entry.
+      if (isOfToday() && beaten == (kind.dungeon == DTT_GOLD ? 1 : kind.waves)) {
+        ++doneToday(kind.dungeon);
+        tellSweeps();
+      }
       if (kind.dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
-      keep(unfinished(), run);
+      if (kind.dungeon != DTT_WING || beaten == kind.waves) keep(unpaid(), run);
     }
     tell();
   }
@@ -188,7 +193,6 @@ class Daily {
   void ends(bool won) {
     run.set_won(won);
     tell();
-    if (won && isOfToday()) ++doneToday(kind.dungeon);
     if (won) finish(kind);
     if (refuse(player, won ? Refusal::none : Refusal::defeated)) arenaOf(player).leave();
   }
@@ -198,10 +202,9 @@ class Daily {
     settle();
   }
   void settle() {
-    unfinished().clear();
-    const bool goesOn = kind.dungeon != DTT_WING && kind.dungeon != DTT_GOLD && beaten < kind.waves;
+    const bool goesOn = kind.dungeon != DTT_WING && beaten < kind.waves;
     if (isOfToday()) beatenToday(kind.dungeon) = goesOn ? beaten : 0;
-    if (run.prizeungot() == 0) return;
+    if (std::exchange(unpaid(), {}).empty()) return;
     if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one reward can wait
     waiting.set_instype(kind.dungeon);
     waiting.set_valuetype(kind.prize);
@@ -211,7 +214,7 @@ class Daily {
     tellReward();
   }
   std::map<int, int>& kept() { return player.character.grown["dungeon reward"]; }
-  std::map<int, int>& unfinished() { return player.character.grown["dungeon run"]; }
+  std::map<int, int>& unpaid() { return player.character.grown["dungeon run"]; }
   void tellReward() {
     keep(kept(), waiting);
     player.reply(waiting);

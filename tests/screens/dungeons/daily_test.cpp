@@ -128,6 +128,26 @@ TEST_F(Daily, WhoFightsPastMidnightTakesNothingFromTheNewDay) {
   EXPECT_EQ(dailyRun->nowwave, 0);
 }
 
+TEST_F(Daily, WhoLeavesBeforeTheLastWaveIsPaidOnceForGoldAndNothingForWings) {
+  const struct {
+    int dungeon, prize, leavesAfter, wavesPaid;
+  } cases[] = {{DTT_WING, 809002, 8, 0}, {DTT_GOLD, 809802, 6, 2}};
+  for (const auto& [dungeon, prize, leavesAfter, wavesPaid] : cases) {
+    const std::int64_t before = PackageInfo.getBagItemNumNotInBaiTan(prize);
+    for (int run = 0; run < 2; ++run) {
+      send_msg_20_101(dungeon);
+      pass(2);
+      setAutoFight(true);
+      soon(60, [leavesAfter = leavesAfter] { return dailyRun->killed >= leavesAfter; });
+      send_msg_7_35();
+      pass(2);
+      if (isOpen("NeiGongReward")) tap(Tag("claim0"));
+      pass(0.5f);
+    }
+    EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(prize), before + wavesPaid) << dungeon;
+  }
+}
+
 TEST_F(Daily, TheGoldDungeonCountsThoseOfEachClassWhoStandThere) {
   earnIn(DTT_GOLD);
   for (int killed = dailyRun->killed; killed < 8; killed = dailyRun->killed) {
