@@ -72,7 +72,7 @@ void Arena::begin(Battle wanted) {
   if (!battle.waves) battle.waves = static_cast<int>(way.size());
   endsAt = runTime() + (battle.seconds ? battle.seconds : instance["副本时间|TimeLong"] / 1000);
   wave = 0;
-  fighting = true;
+  fighting = battle.pack > 0;
   // The first wave waits until the client shows the map. If its camera first flies over the map, IntroOver sets the time.
   waveComesAt = instance["航拍标题图"] ? 0 : runTime() + 0.5 + battle.quiet;
 }

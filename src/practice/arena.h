@@ -12,7 +12,7 @@ struct Battle {
   int instance = 0;  // row of the table instanceinfo, with its map, its route and its time limit
   int seconds = 0;   // the time limit; 0: that of the row
   int waves = 0;     // 0: one for each point of the route
-  int pack = 4;      // monsters in each wave
+  int pack = 4;      // monsters in each wave; 0: none come, and the hero can look around
   int level = 0;     // of its monsters; 0: the hero's
   double strength = 1;
   double quiet = 0;                        // seconds before the first wave is announced

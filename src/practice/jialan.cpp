@@ -1,6 +1,8 @@
 // The Jialan temple of the practice world.
 #include "state/jialan.h"
 
+#include <algorithm>
+
 #include "base/globals.h"
 #include "base/tables.h"
 #include "practice/arena.h"
@@ -15,24 +17,25 @@
 
 namespace {
 
-constexpr int instance = 6400, tokensOfABoss = 5, bossesAtOnce = 2, secondsToTheFirst = 4;
+constexpr int instance = 6400, tokensOfABoss = 5, bosses = 12, bossesAtOnce = 2, secondsToTheFirst = 4;
 
 class Temple {
  public:
   explicit Temple(Player& player) : player(player) {}
 
-  // A hero who has beaten all bosses can stay and exchange tokens until the temple closes.
+  // Each boss comes once a round. A hero who has beaten them all can stay or come back, and exchange tokens until the temple closes.
   void enter() {
     if (player.instance == instance) return;  // who is there goes on with his fight
+    const int left = std::max(bosses - slain(), 0), pack = std::min(left, bossesAtOnce);
     state.Clear();
     state.set_tokennum(tokens());
     state.set_inside(true);
-    state.set_leftboss(bossesAtOnce);
-    state.set_bossborntime(secondsToTheFirst);
+    state.set_leftboss(pack);
+    state.set_bossborntime(left ? secondsToTheFirst : 0);
     arenaOf(player).begin({.instance = instance,
                            .seconds = secondsLeft(OA_JiaLanShenDian),
-                           .waves = 6,
-                           .pack = bossesAtOnce,
+                           .waves = (left + 1) / bossesAtOnce,
+                           .pack = pack,
                            .strength = 0.5,
                            .waveComes = [this](int wave, int waves) { comes(waves - wave); },
                            .falls = [this](int left, int) { falls(left); },
@@ -64,6 +67,7 @@ class Temple {
     tell();
   }
   void falls(int left) {
+    ++slain();
     state.set_leftboss(left);
     state.set_bossborntime(more);  // they come once these have fallen, so the countdown rests
     state.set_tokennum(tokens() += tokensOfABoss);
@@ -74,6 +78,7 @@ class Temple {
   ridge::Jialan state;
   bool more = false;                                                         // bosses will come after the present ones
   int& tokens() { return doneToday(player.character, "jialan tokens")[0]; }  // tokens that are left are lost on the next day
+  int& slain() { return doneToday(player.character, "jialan bosses")[nextStart(OA_JiaLanShenDian)]; }  // in this round
 };
 
 const Feature temple{[](Player& player) {

@@ -946,6 +946,13 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   const int tokens = jialan->tokenNum;
   EXPECT_TRUE(jialan->inside);
   EXPECT_GT(tokens, 0);
+  send_msg_2_135(BS_AT_JIALAN);
+  ASSERT_TRUE(soon(5, [] { return !jialan->inside; }));
+  send_msg_2_134(BS_AT_JIALAN);
+  pass(10);
+  EXPECT_TRUE(jialan->inside) << "he may still exchange them";
+  EXPECT_EQ(jialan->tokenNum, tokens);
+  EXPECT_TRUE(PlayerPool.getAllMonsterInScreen().empty()) << "no boss comes twice";
   EXPECT_TRUE(soon(240, [] { return !jialan->inside; }));
   useTestClock(fourMinutesBeforeItsEnd + 4 * day);
   send_msg_2_134(BS_AT_JIALAN);
