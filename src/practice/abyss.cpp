@@ -7,9 +7,11 @@
 #include "base/globals.h"
 #include "base/server_clock.h"
 #include "base/text.h"
+#include "practice/abyss.h"
 #include "practice/arena.h"
-#include "practice/belongings.h"
 #include "practice/changes.h"
+#include "practice/mail.h"
+#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "proto/abyss.pb.h"
 #include "world/world.h"
@@ -86,14 +88,11 @@ class Abyss {
   Refusal claim(int floor) {
     if (!floor || floor != won) return Refusal::alreadyHad;
     won = 0;
-    constexpr const char* classes[] = {"_战", "_法", "_道"};
-    const std::string column = std::string(wonInTime ? "超级奖励" : "普通奖励") + classes[player.character.job];
-    std::vector<Stack> things;
-    for (const Cell entry : Split(mydb_wujinshengyuan_tbl[floor][column], "|")) {
-      const Pieces parts = Split(entry, "-");
-      things.push_back({parts[0], parts[1]});
-    }
-    reward(player, things);
+    const Refusal refusal = trade(player, [&](PracticeCharacter& character) {
+      for (const Stack& stack : abyssReward(floor, wonInTime, character.job)) give(character, stack);
+      return Refusal::none;
+    });
+    if (refusal != Refusal::none) sendAbyssReward(player, floor, wonInTime);  // the bag is full
     tell();
     return Refusal::none;
   }
@@ -140,3 +139,8 @@ const Feature abyss{[](Player& player) {
 }};
 
 }  // namespace
+
+std::vector<Stack> abyssReward(int floor, bool inTime, int job) {
+  constexpr const char* classes[] = {"_战", "_法", "_道"};
+  return stacksOf(mydb_wujinshengyuan_tbl[floor][std::string(inTime ? "超级奖励" : "普通奖励") + classes[job]]);
+}

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/timer.h"
+#include "practice/abyss.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
 #include "practice/player.h"
@@ -90,6 +91,13 @@ Draft poolIsShared(int share) {
   return {"金玉满堂中奖", "恭喜少侠成为本期的幸运侠士！奖池中的元宝随信附上，请少侠查收。", {{ingots, share}}};
 }
 
+constexpr int abyssRewards = 6;  // of a floor: two for each class
+Draft abyssIsCleared(int content) {
+  const int kind = content % abyssRewards;
+  return {"无尽深渊奖励", "少侠的背包已满，通关奖励随信附上，请少侠查收。",
+          abyssReward(content / abyssRewards, kind % 2, kind / 2)};
+}
+
 // The numbers are saved under `kept`, by the second in which the letter was sent.
 struct Kind {
   const char* kept;
@@ -98,8 +106,10 @@ struct Kind {
 constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", signInIsRewarded},
     rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
     season{"season letters", seasonMatchIsWon}, firstBouts{"first bout letters", firstBoutIsOver},
-    treasures{"treasure letters", treasureIsWon}, draws{"draw letters", drawIsWon}, pools{"pool letters", poolIsShared};
-constexpr const Kind* kinds[] = {&steel, &signs, &rankings, &mining, &chess, &season, &firstBouts, &treasures, &draws, &pools};
+    treasures{"treasure letters", treasureIsWon}, draws{"draw letters", drawIsWon}, pools{"pool letters", poolIsShared},
+    abyss{"abyss letters", abyssIsCleared};
+constexpr const Kind* kinds[] = {&steel,      &signs,     &rankings, &mining, &chess, &season,
+                                 &firstBouts, &treasures, &draws,    &pools,  &abyss};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -198,4 +208,7 @@ void sendFirstBoutPrize(Player& player, int tier) { deliver(player, firstBouts, 
 void sendTreasure(Player& player, int treasure) { deliver(player, treasures, treasure); }
 void sendDrawPrize(Player& player, int entry) { deliver(player, draws, entry); }
 void sendPoolShare(Player& player, int ingots) { deliver(player, pools, ingots); }
+void sendAbyssReward(Player& player, int floor, bool inTime) {
+  deliver(player, abyss, floor * abyssRewards + player.character.job * 2 + inTime);
+}
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

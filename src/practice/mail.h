@@ -15,6 +15,7 @@ void sendFirstBoutPrize(Player&, int tier);                 // for the day's fir
 void sendTreasure(Player&, int treasure);                   // which the player has won in the lottery
 void sendDrawPrize(Player&, int entry);                     // `entry` is the row of huodongzi that names the prize
 void sendPoolShare(Player&, int ingots);                    // of the jade hall
+void sendAbyssReward(Player&, int floor, bool inTime);      // for which the bag has no room
 
 // The treasures that the player has won, by the second in which their letters were sent.
 const std::map<int, int>& treasuresSent(PracticeCharacter&);

@@ -5,6 +5,7 @@
 #include "base/server_clock.h"
 #include "hours.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "proto/dungeons.pb.h"
 #include "screens/dungeons.h"
 #include "screens/hud.h"
@@ -13,6 +14,7 @@
 #include "state/entrances.h"
 #include "state/fighting.h"
 #include "state/jialan.h"
+#include "state/mail.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "world/map.h"
@@ -54,6 +56,21 @@ TEST_F(Depths, AHeroWhoIsTakenHomeGetsWhatTheFloorHasWon) {
   pass(2);
   EXPECT_FALSE(isOpen("EndlessAbyss_Reward"));
   EXPECT_EQ(unpaid, 0);
+}
+
+TEST_F(Depths, WhoseBagIsFullGetsTheRewardOfAFloorByLetter) {
+  reward(*player, std::vector<Stack>(200, {901003}));
+  SendMsg_2_60(2);
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
+  tap(Tag("leave"));
+  pass(2);
+  const MailRecord& letter = MailInfo->mailList.front();
+  EXPECT_EQ(letter.title, "无尽深渊奖励");
+  std::string brought;
+  for (const auto& [item, count] : letter.attachments) brought += "|" + std::to_string(item) + "-" + std::to_string(count);
+  EXPECT_EQ(brought.substr(1), abyssCell(2, "超级奖励"));
 }
 
 TEST_F(Depths, TheBetterRewardRunsOutOnlyOnceItsTimeIsKnown) {
