@@ -24,7 +24,8 @@ PerLogin<double> awaitsMapUntil;        // run time until which the hero is expe
 // open if it is the same boss as before or while a question is open, since automatic fighting walks from boss to boss.
 const Listening entered = mapChanged.listen([] {
   *lastBoss = {};
-  if (isInstanceMap(Map_GetNowMapData().MapID) || runTime() < *awaitsMapUntil) showWorld();
+  const bool isAwaited = runTime() < std::exchange(*awaitsMapUntil, 0);
+  if (isAwaited || isInstanceMap(Map_GetNowMapData().MapID)) showWorld();
 });
 const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
