@@ -340,7 +340,7 @@ TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
       {1006, HudIcon::bosses, "", "2/11"},
       {7, HudIcon::bosses, "请退出万魔殿后再参与挑战BOSS", ""},
       {1006, siege, "", "7/20 "},
-      {1005, siege, "请先返回本服主城，再参与攻城战", ""},
+      {1304, siege, "跨服地图与战场中无法加入攻城战", ""},
   };
   for (const Case& one : cases) {
     SCOPED_TRACE(std::to_string(one.icon) + " on " + std::to_string(one.map));

@@ -138,6 +138,8 @@ TEST_F(Sieges, TheNextOneIsAnnounced) {
 }
 
 TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
+  constexpr int huntingGround = 2080;
+  player->takenTo(huntingGround, entranceOf(huntingGround));
   openDuringTheSiege();
   enterMap(1005, {31, 30});
   EXPECT_TRUE(isOpen("HuangChangMainUI")) << "he reads on while his hero walks";
@@ -145,6 +147,8 @@ TEST_F(Sieges, TimesAndKillsAreShownBesideTheWorld) {
   ASSERT_TRUE(reaches(1301));
   EXPECT_FALSE(isOpen("HuangChangMainUI")) << "it would cover the fight";
   EXPECT_TRUE(reads("占领行会:听雪楼<9人>"));
+  joinEvent(kInvalidBeg);
+  EXPECT_TRUE(soon(3, [] { return reads("战场中无法加入攻城战"); }));
   siege->EndTime = 3;
   siege->toldAt = runTime() - 1;
   siegeChanged();
