@@ -161,10 +161,12 @@ class Wars {
     }
     tell();
   }
-  void countKill() {
+  void countKill(int guild) {
     if (player.at.mapId == maps::starMine || !isAtWar() || scores.empty()) return;
+    const int besieger = maps::isCastle(war) ? guildOf(player).id : 0;
+    if (besieger && guild == besieger) return;  // he was no foe
     gains(own());
-    if (maps::isCastle(war) && guildOf(player).id && !isOurs() && --guards == 0) take(guildOf(player).id, runTime());
+    if (besieger && !isOurs() && --guards == 0) take(besieger, runTime());
     tell();
     if (++streak >= leastStreak && player.at.mapId == maps::nightField) announce(own(), streak);
   }
@@ -381,7 +383,7 @@ const Feature fights{[](Player& player) {
     wars->chooseMode();
     wars->tell();
   });
-  player.listen(player.defeats, [wars](int) { wars->countKill(); });
+  player.listen(player.defeats, [wars](int guild) { wars->countKill(guild); });
   player.listen(player.falls, [wars] { wars->countFall(); });
   player.listen(heroSlain, [wars](std::string_view) { wars->countDeath(); });
   player.listen(player.changesGuild, [wars] { wars->changeGuild(); });

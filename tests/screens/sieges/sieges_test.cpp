@@ -15,6 +15,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/fellows.h"
+#include "practice/guild.h"
 #include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "proto/sieges.pb.h"
@@ -219,7 +220,9 @@ TEST_F(Sieges, KillsCountAndTheFallenFightOn) {
     pass(1);
   };
   fightUntil("楚狂人", [] { return siegeKillers->mykill > 0; });
-  EXPECT_EQ(siegeKillers->mykill, 1);
+  player->defeats(guildOf(*player).id);
+  pass(6);
+  EXPECT_EQ(siegeKillers->mykill, 1) << "a member of his own guild is no foe";
   const auto worn = [] {
     return std::ranges::count(player->character.items, LocationType::EQUIP,
                               [](const auto& entry) { return entry.second.btLocation; });
