@@ -1,5 +1,5 @@
 // The bosses that the hero's guild raises in the practice world. The guild's leaders call them. If the hero isn't one of these,
-// they call one boss a day, soon after the player has come.
+// they call one boss a day, soon after the player has come. A hero without a guild pays to fight that of another one.
 #include "state/guild_bosses.h"
 
 #include <algorithm>
@@ -7,6 +7,7 @@
 #include "base/globals.h"
 #include "base/random.h"
 #include "base/server_clock.h"
+#include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/guild.h"
@@ -88,9 +89,9 @@ class GuildBossesHere {
     return Refusal::none;
   }
   void othersCall() {
-    const PracticeGuild& guild = guildOf(player);
+    const PracticeGuild& guild = caller();
     const bool done = std::ranges::any_of(groups, [this](const auto& group) { return called()[group.first] > 0; });
-    if (boss || done || !guild.id || leads(guild) || runTime() < othersCallAt) return;
+    if (boss || done || leads(guild) || runTime() < othersCallAt) return;
     std::vector<int> affordable;
     for (const auto& [id, group] : groups)
       if (rowOf(id)["召唤消耗资金"] <= guild.funds) affordable.push_back(id);
@@ -101,13 +102,14 @@ class GuildBossesHere {
 
   Refusal enterBossMap() {
     if (!boss) return Refusal::notThere;
-    player.takenTo(bossMap, entranceOf(bossMap));
-    return Refusal::none;
+    const Refusal refusal = charge(player, {}, guildOf(player).id ? 0 : globalValue(Global::guildBossFeeForOthers));
+    if (refusal == Refusal::none) player.takenTo(bossMap, entranceOf(bossMap));
+    return refusal;
   }
   void describeMap() {
     if (player.at.mapId != bossMap || !boss) return;
     guild::GuildBossMapRecord told;
-    told.set_clanname(player.hero.szclanname());
+    told.set_clanname(utf2asc(caller().name));
     told.set_bossid(boss);
     told.set_lefttime(endsAt - static_cast<int>(server.time()));
     player.reply(told);
@@ -131,7 +133,7 @@ class GuildBossesHere {
     tellOpen();
   }
   void appear(int group) {
-    guildOf(player).funds -= int(rowOf(group)["召唤消耗资金"]);
+    caller().funds -= int(rowOf(group)["召唤消耗资金"]);
     tellGuild(player);
     ++called()[group];
     boss = rowOf(group)["BossID"];
@@ -151,10 +153,11 @@ class GuildBossesHere {
       if (kept.contains(levelOf(id))) group = {kept[levelOf(id)], kept[levelOf(id) + 1]};
     }
   }
+  PracticeGuild& caller() { return guildOf(player).id ? guildOf(player) : otherGuild; }
   TableRow rowOf(int group) { return getClanBossKeyByTemaidAndLev(group, groups[group].lev); }
   void tellOpen() {
     guild::BossOpens opens;
-    opens.set_clan(boss ? guildOf(player).id : 0);
+    opens.set_clan(boss ? caller().id : 0);
     player.reply(opens);
   }
 
@@ -164,6 +167,7 @@ class GuildBossesHere {
   std::map<int, int>& kept = player.character.grown["guild"];
   std::map<int, int>& called() { return doneToday(player.character, "guild bosses"); }
   std::map<int, GuildBoss> groups;
+  PracticeGuild otherGuild = asMember(firstGuild);
   std::map<int, int>& event = player.character.grown["guild boss"];
   int &boss = event[0], &endsAt = event[1];  // `endsAt` is in seconds since 1970
   double othersCallAt = 0;

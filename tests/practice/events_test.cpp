@@ -90,7 +90,7 @@ class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Ev
     pass(7);
     if (event == OA_FightDebate) enter();  // signs up for it
     if (event == OA_ClanBoss) {            // its leaders call one
-      if (!PlayerPool.getHero()->ClanID) applyToGuild(guildIdOf("天水阁"));
+      if (!PlayerPool.getHero()->ClanID) applyToGuild(guildIdOf("天水阁")), pass(9);
       for (int tenths = 0; tenths < 3000 && !getClanBossIsOpen(); ++tenths) passFrame(0.1f);
     }
     if (hasHours()) skipTime(nextOpening(event)->start - server.ofDay() + 60);

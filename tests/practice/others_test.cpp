@@ -13,6 +13,7 @@
 #include "practice/relations.h"
 #include "practice/strikes.h"
 #include "proto/team.pb.h"
+#include "screens/events.h"
 #include "screens/guild_boss.h"
 #include "screens/start.h"
 #include "state/activities.h"
@@ -298,6 +299,20 @@ TEST_F(Others, ABossThatTheLeadersCallIsPaidByTheirGuildAndOutlivesAMembersLeave
   pass(0.5f);
   EXPECT_FALSE(reads("已被击杀"));
   EXPECT_EQ(PlayerPool.getHero()->ClanID, 0);
+}
+
+TEST_F(Others, WhoHasNoGuildPaysToFightTheBossOfAnother) {
+  player->character.guild = {.id = 0};
+  comesAgain();
+  ASSERT_TRUE(soon(300, [] { return getClanBossIsOpen(); }));
+  g_ActivityOpenPanel(OA_ClanBoss);
+  pass(0.7f);
+  tap(Tag("enter"));
+  const std::int64_t gold = PlayerPool.getHero()->dwGold;
+  tap("确定");
+  ASSERT_TRUE(soon(3, [] { return GuildBossInfo->here.bossid != 0; }));
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - 50'000);
+  EXPECT_TRUE(reads("九州盟"));
 }
 
 TEST_F(Others, TheNextBossOfTheGuildIsNamedBeforeWhoHasStayed) {
