@@ -129,11 +129,10 @@ class OtherGuilds {
     player.reply(told);
   }
 
-  // Returns why the hero can't set a relation to another guild. There is one war at a time.
+  // Returns why the leader of the hero's guild can't set a relation to another guild. There is one war at a time.
   Refusal reasonAgainst(int index, int wanted) {
     const PracticeGuild& own = guildOf(player);
     if (!own.id) return Refusal::withoutGuild;
-    if (own.rank != 3) return Refusal::rankTooLow;
     if (index < 0 || index >= std::ssize(relations) || firstGuild + index == own.id) return Refusal::notPossible;
     if (wanted == war && levelOf(own) < levelForWar) return Refusal::notPossible;
     const bool fights = std::ranges::count(relations, war, &Relation::state) > 0;
@@ -143,10 +142,15 @@ class OtherGuilds {
   }
   Refusal change(const clan::SetRelation& request) {
     const int index = request.nclanid() - firstGuild;
-    if (const Refusal refusal = reasonAgainst(index, request.state()); refusal != Refusal::none) return refusal;
+    if (guildOf(player).id && !heroIsLeader()) return Refusal::rankTooLow;
+    const Refusal refusal = reasonAgainst(index, request.state());
+    if (refusal == Refusal::none) set(index, static_cast<State>(std::clamp(request.state(), 0, 2)));
+    return refusal;
+  }
+  void set(int index, State state) {
     clan::Relation told;
     Relation& to = relations[index];
-    to.state = static_cast<State>(std::clamp(request.state(), 0, 2));
+    to.state = state;
     if (to.state == war) {
       to.warEnds = server.time() + warSeconds;
       to.nextWar = to.warEnds + truceSeconds;
@@ -155,12 +159,12 @@ class OtherGuilds {
       tellWarsLeft();
     }
     keep(index);
-    told.set_clanid(request.nclanid());
+    told.set_clanid(firstGuild + index);
     told.set_type(to.state);
     told.set_ntimes(to.warEnds);
     player.reply(told);
-    return Refusal::none;
   }
+  // Ends wars in time. A leader other than the hero begins one each day.
   void goOn() {
     for (int i = 0; i < std::ssize(relations); ++i) {
       if (relations[i].state != war) continue;
@@ -170,6 +174,9 @@ class OtherGuilds {
       keep(i);
       tellFoes();
     }
+    if (!guildOf(player).id || heroIsLeader() || warsToday() > 0) return;
+    const int foe = randomNumber(0, std::ssize(relations) - 1);
+    if (reasonAgainst(foe, war) == Refusal::none) set(foe, war);
   }
 
   void tellStore() {
@@ -278,6 +285,7 @@ class OtherGuilds {
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
       store.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
   }
+  bool heroIsLeader() const { return guildOf(player).rank == 3; }
   int& warsToday() { return doneToday(player.character, "guild wars")[0]; }
 
   void keep(int index) {

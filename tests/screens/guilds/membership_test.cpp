@@ -169,6 +169,15 @@ TEST_F(Membership, AMemberWhoIsYoungFightsTheBossThatHisLeadersCall) {
   EXPECT_LE(bosses[0]->dwLevel, 25) << "he doesn't stand alone before it";
 }
 
+TEST_F(Membership, AMemberFollowsTheWarThatHisLeaderBegins) {
+  quit();
+  applyToGuild(guildIdOf("天水阁"));
+  ASSERT_TRUE(soon(20, [this] { return shows(HudIcon::guildWar); }));
+  tap(HudIcon::guildWar);
+  pass(0.3f);
+  EXPECT_TRUE(reads("行   会：\t天水阁"));
+}
+
 TEST_F(Membership, AStrongGuildTurnsAWeakHeroDown) {
   quit();
   player->character.level = 20;
