@@ -302,7 +302,10 @@ class OtherGuilds {
 
 const Feature others{[](Player& player) {
   const auto guilds = std::make_shared<OtherGuilds>(player);
-  eachDay(player, [guilds] { guilds->beginDay(); });
+  eachDay(player, [guilds, isThere = false]() mutable {
+    guilds->beginDay();
+    if (std::exchange(isThere, true)) guilds->tellStore();  // its page may be open
+  });
   player.on<clan::QueryGuilds>([guilds](const clan::QueryGuilds& request) { guilds->tellPage(request.page()); });
   player.on<clan::QueryFoes>([guilds](const clan::QueryFoes&) { guilds->tellFoes(); });
   player.on<clan::QueryWar>([guilds](const clan::QueryWar&) { guilds->tellWar(); });

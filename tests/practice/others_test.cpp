@@ -34,6 +34,7 @@
 #include "state/guild_applicants.h"
 #include "state/guild_bosses.h"
 #include "state/guild_joining.h"
+#include "state/guild_warehouse.h"
 #include "state/known_maps.h"
 #include "state/observed.h"
 #include "state/pavilion.h"
@@ -368,6 +369,7 @@ TEST_F(Others, EachGuildFillsItsWarehouseButOnlyOneADay) {
   nextDay();
   const std::size_t filled = store.size();
   EXPECT_GT(filled, 0u);
+  EXPECT_EQ(guildWarehouse->size(), filled) << "its page may be open";
   nextDay();
   EXPECT_EQ(store.size(), filled) << "nothing was taken";
   joinGuild("凌霄殿");
