@@ -33,7 +33,7 @@ class Ridge {
   void beginDay() {
     energy.Clear();
     ring.Clear();
-    energy.set_ncount(960);
+    energy.set_ncount(nextCount);
     ring.set_bstatus(offered);
     ring.set_dwcount(0);
     ring.set_dwloops(1);
@@ -160,6 +160,7 @@ class Ridge {
   }
   void tell() {
     keep(doneToday(player.character, "ridge"), energy);
+    nextCount = energy.bopen() ? usualCount : energy.ncount();
     player.reply(energy);
   }
 
@@ -197,6 +198,8 @@ class Ridge {
   Player& player;
   ridge::Energy energy;
   ridge::Mission ring;
+  static constexpr int usualCount = 960;
+  int& nextCount = keptFrom(usualCount, player.character.grown["ridge energy"], 0);  // with which the next day begins
 };
 
 const Feature expedition{[](Player& player) {
