@@ -73,7 +73,7 @@ class Contests {
   }
 
   void seek(MatchType type, bool wanted, bool robots = true) {
-    if (wanted && !contestIsOpen(type == soloMatch ? OA_OneVOne : OA_ThreeVersus)) return void(refuse(player, Refusal::notOpen));
+    if (wanted && !isOpen(type)) return void(refuse(player, Refusal::notOpen));
     const int err = wanted && standing.ntimes() < 1;
     if (type == soloMatch) {
       contests::stSoloMatch told;
@@ -246,10 +246,14 @@ class Contests {
     return second >= starts && second < starts + lasts;
   }
 
+  static bool isOpen(MatchType type) { return contestIsOpen(type == soloMatch ? OA_OneVOne : OA_ThreeVersus); }
+
   // Finds opponents after some seconds, or robots that pass for them. While the hero is in an instance, they wait.
   void find(int arena, double seconds = secondsToFind, bool robots = false) {
     finding[arena] = after(seconds, [=, this] {
       if (player.instance) return find(arena, seconds, robots);
+      const MatchType type = arena == soloInstance ? soloMatch : threesMatch;
+      if (!isMatchServer() && !isOpen(type)) return seek(type, false);  // it has closed
       instance = arena;
       againstRobots = robots;
       player.reply(contests::MatchFound());

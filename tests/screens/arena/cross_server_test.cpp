@@ -170,6 +170,8 @@ TEST_F(CrossServer, AClosingArenaEndsTheSearchOnTheScreen) {
   tap("歧路峡谷");
   pass(0.7f);
   EXPECT_FALSE(reads("单人匹配"));
+  pass(16);
+  EXPECT_FALSE(isOpen("OneByOne_Enter")) << "the server seeks no longer, either";
 }
 
 TEST_F(CrossServer, TheEndOfOneSearchLeavesTheOtherAlone) {
@@ -369,7 +371,8 @@ TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
   enterRoom("王者竞技场");
   stands({.nIndex = 2, .nRank = 70});
   EXPECT_TRUE(reads("70/120"));
-  tap("赛季");
+  tap(Tag("season"));
+  ASSERT_TRUE(isOpen("OneVOne_Season"));
   stands({.nIndex = 1, .nRank = 20});
   tap("返回");
   EXPECT_TRUE(reads("20/60"));
