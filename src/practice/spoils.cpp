@@ -12,19 +12,25 @@
 #include "practice/rounds.h"
 #include "state/attribute_kinds.h"
 #include "state/bosses.h"
+#include "state/guild_bosses.h"
 #include "state/recharge_maps.h"
 
 namespace {
 
 // Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
-// Guild bosses, which also fight heroes of lower levels, leave only what the hero can use, but a pile of it.
+// Guild bosses, which also fight heroes of lower levels, leave only what the hero can use, but a pile of it, and a larger one the
+// further they have been raised.
 std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
+  int level = 1;  // to which a guild has raised it
+  for (const TableRow raised : mydb_clanboss_tbl)
+    if (raised["BossID"] == boss) level = raised["等级"];
   std::vector<Stack> shown;
   for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", hero.job)], "-")) {
     const TableRow row = mydb_item_base_tbl[item];
     const bool ofGuild = bossKind(boss) == guildBoss;
     if (!row || (ofGuild && row["等级需求|dwNeedLevel"] > hero.level)) continue;
     shown.push_back(ofGuild ? pileOf(item, Way::bosses, hero) : Stack{item});
+    if (itemType(item) != ITEM_TYPE_EQUIP) shown.back().count *= level;
   }
   if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
   return {anyOf(shown)};

@@ -221,9 +221,9 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
     hero().stall.clear();
     hero().items.clear();
   }
-  // A hero who leads his guild can call one boss of each kind every day.
+  // A hero who leads his guild can call one boss of each kind every day. These have been raised to their highest level.
   static void slayGuildBosses() {
-    for (const int boss : {30411, 30421, 30431, 30441})
+    for (const int boss : {30413, 30423, 30433, 30443})
       reward(*player, leavingsOf(*player, boss, std::min<int>(GetParam(), mydb_monster_tbl[boss]["Level"])));
   }
   // Stays on a floor of the dream land, or with a king of the demon hall, and slays what comes there.
