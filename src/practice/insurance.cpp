@@ -5,6 +5,7 @@
 #include "base/globals.h"
 #include "base/random.h"
 #include "base/tables.h"
+#include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/kept.h"
 #include "practice/money.h"
@@ -14,6 +15,7 @@
 #include "practice/trade_quota.h"
 #include "practice/wars.h"
 #include "proto/equipment.pb.h"
+#include "state/chat.h"
 
 namespace {
 
@@ -66,6 +68,10 @@ void losePiece(Player& player, std::string_view killer) {
   const std::string_view map = mydb_mapinfo_tbl[player.at.mapId]["MapName"].text();
   lines.insert(lines.begin(), lineOf(map, killer, saved ? "投保资金保住了" : "掉落", itemName(piece)));
   tellInsurance(player);
+  logic::ChatMessage told;
+  told.set_btchattype(chatTypes::rightSys);  // the chat keeps it until the hero has revived
+  told.set_szchatmsg(utf2asc(lines.front()));
+  player.reply(told);
 }
 
 const Feature insurance{[](Player& player) {

@@ -14,6 +14,7 @@
 #include "practice/fellows.h"
 #include "practice/finds.h"
 #include "practice/income.h"
+#include "practice/kept.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/relations.h"
@@ -113,7 +114,8 @@ class Monsters {
 
   void populate() {
     monsters.clear();
-    loot.clear();
+    for (auto& [map, things] : loot) std::erase_if(things, [](const Loot& thing) { return !thing.piece; });
+    for (const Loot& thing : loot[player.at.mapId]) show(thing);
     if (player.instance) return;
     for (const TableRow row : mydb_monster_tbl) {
       if (row["MapID"] != player.at.mapId || isGathered(row)) continue;
@@ -272,24 +274,28 @@ class Monsters {
 
   void drop(Loot left) {
     left.id = newRoleId();
+    show(left);
+    loot[player.at.mapId].push_back(std::move(left));
+    pickUp();
+  }
+
+  void show(const Loot& left) {
     const Stack stack = left.stack;
     logic::RoleAppears thing;
     thing.set_id(left.id);
     thing.set_ptype(Role::loot);
     thing.set_crettypeid(stack.item);
-    thing.set_fullname(utf2asc(std::string(shownName(mydb_item_base_tbl[stack.item]["物品名称|szName"])) +
+    thing.set_fullname(utf2asc((left.piece ? itemName(*left.piece) : itemName(stack.item)) +
                                (stack.count > 1 ? "×" + std::to_string(stack.count) : "")));
     *thing.mutable_logicpos() = told(left.at);
     player.reply(thing);
-    loot.push_back(std::move(left));
-    pickUp();
   }
 
   void pickUp() {
     if (player.hero.nnowhp() == 0) return;
     std::vector<Stack> found;
     std::vector<ItemRecord> pieces;
-    std::erase_if(loot, [&](const Loot& thing) {
+    std::erase_if(loot[player.at.mapId], [&](const Loot& thing) {
       if (thing.at != player.at.cell) return false;
       logic::RoleLeaves leaves;
       leaves.set_id(thing.id);
@@ -320,7 +326,8 @@ class Monsters {
   Player& player;
   Fellows& fellows = fellowsOf(player);
   std::vector<Monster> monsters;
-  std::vector<Loot> loot;
+  // By map. When the hero leaves a map, only the pieces that he himself has dropped stay there.
+  std::map<int, std::vector<Loot>>& loot = remembered<std::map<int, std::vector<Loot>>>(player.character.id);
 };
 
 const Feature monsters{[](Player& player) {

@@ -181,11 +181,15 @@ TEST_F(Duels, WhoIsSlainLosesAPieceUnlessItIsInsured) {
   EXPECT_EQ(worn(), all - 1);
   ASSERT_FALSE(InsuredInfo->dropItemLog.empty());
   EXPECT_NE(InsuredInfo->dropItemLog[0].find(redName), std::string::npos);
+  EXPECT_TRUE(reads("掉落")) << "what he has lost";
+  player->takenTo(field, {30, 30});  // he revives elsewhere on the map
+  pass(1);
   RoleRef<Role> thing;
   for (const auto& [id, role] : PlayerPool.playerList)
     if (role->pType == Role::loot) thing = role;
-  if (thing) thing->touchevent();  // otherwise, it has fallen at his feet
-  EXPECT_TRUE(soon(5, [&] { return PackageInfo.getBagList().size() == before + 1; })) << "he may fetch it";
+  ASSERT_TRUE(thing);
+  thing->touchevent();
+  EXPECT_TRUE(soon(20, [&] { return PackageInfo.getBagList().size() == before + 1; })) << "he may fetch it";
 
   for (int position = 0; position < Insurance::kingPositions + kingSlots; ++position)
     if (!InsuredInfo->positions.contains(position)) send_InsuredPosMsg(position);
