@@ -36,6 +36,7 @@ class Arena {
  public:
   explicit Arena(Player&);
   void begin(Battle);  // leaves a battle of another feature first; one of the same feature is replaced
+  void end(bool won);
   void leave();
   void goesTo(int map);  // the hero is taken to a map; if it is another one, the battle is over
   int level() const { return battle.level; }
@@ -47,7 +48,6 @@ class Arena {
   void sendWave();
   void countKill(int monster);
   void countDeath();
-  void end(bool won);
 
   Player& player;
   Battle battle;

@@ -17,6 +17,7 @@
 namespace {
 
 constexpr int instance = 6440, waves = 10, ownerWaits = 12;
+constexpr int announced = 3, chief = 31011;  // the wave whose boss the client announces, and this boss
 constexpr std::int64_t health = 100'000;
 constexpr int full = 1, tooWeak = 2, gone = 3, noTimes = 4, noneTakesHim = 5, elsewhere = 6;  // reasons of refusals
 
@@ -88,8 +89,10 @@ class Pavilion {
     enter(*room);
     startsAt = runTime() + ownerWaits;
   }
+  // The hero's own room closes, so that he can call the same players to the next one.
   void leave() {
-    if (Room* room = own()) remove(*room, heroName);
+    if (const Room* his = owned()) rooms.erase(rooms.begin() + (his - rooms.data()));
+    else if (Room* room = own()) remove(*room, heroName);
     tellOwn();
   }
 
@@ -124,6 +127,7 @@ class Pavilion {
                            .waves = waves,
                            .strength = 0.8 + 0.8 * difficulty,
                            .withBoss = true,
+                           .bosses = {{announced, chief}},
                            .mates = matesOfHero(*room),
                            .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBetweenWaves; },
                            .falls = [this](int left, int) { falls(left); },
@@ -143,9 +147,10 @@ class Pavilion {
       fight.set_wave(std::exchange(nextWave, 0));
       alive = 4;
     }
-    constexpr std::int64_t blow = 120;  // of each monster in a second
-    fight.set_flaghpnow(std::max(fight.flaghpnow() - alive * blow, health / 100));
+    constexpr std::int64_t blow = 80;  // of each monster in a second
+    fight.set_flaghpnow(std::max(fight.flaghpnow() - alive * blow, std::int64_t{0}));
     tellFight();
+    if (fight.flaghpnow() == 0) arenaOf(player).end(false);
   }
 
   // Invites the hero to a room. Returns false if the hero can't join one now.
@@ -245,29 +250,27 @@ class Pavilion {
     hero.set_onlyid(player.hero.dwonlyid());
     tellOwn();
   }
-  // Removes a member from a room. The next member then owns the room, and an empty room is closed.
-  void remove(Room& room, const std::string& name) {
+  static void remove(Room& room, const std::string& name) {
     auto& members = *room.told.mutable_members();
     const auto found = std::ranges::find_if(members, [&](const auto& member) { return member.name() == name; });
     if (found != members.end()) members.erase(found);
-    if (members.empty()) std::erase_if(rooms, [](const Room& room) { return room.told.members().empty(); });
-    else members[0].set_ismaster(true);
   }
 
-  // Answers the hero's invitation. Everybody who is free comes, except one person who always declines.
+  // Answers the hero's invitation. Everybody who is free and strong enough comes, except one person who always declines.
   void answer(const std::string& name) {
     Room* room = own();
     if (!room || room->told.members_size() >= DefendSwordRecord::MAX_MEMBER) return;
-    const auto isFree = [this](const Person& person) {
-      return std::ranges::none_of(rooms, [&](const Room& room) { return isIn(room, utf2asc(person.name)); });
+    const auto mayCome = [&](const Person& person) {
+      return person.power() >= room->told.requirescore() &&
+             std::ranges::none_of(rooms, [&](const Room& room) { return isIn(room, utf2asc(person.name)); });
     };
     const std::string wanted = asc2utf(name);
     const Person* guest = findPerson(wanted);
     if (name.empty()) {
-      const auto stranger = std::ranges::find_if(free, [&](std::string_view name) { return isFree(*findPerson(name)); });
+      const auto stranger = std::ranges::find_if(free, [&](std::string_view name) { return mayCome(*findPerson(name)); });
       guest = stranger == std::end(free) ? nullptr : findPerson(*stranger);
     }
-    if (guest && isFree(*guest) && guest != &people[2]) {
+    if (guest && mayCome(*guest) && guest != &people[2]) {
       *room->told.add_members() = memberOf(*guest);
       return tellOwn();
     }

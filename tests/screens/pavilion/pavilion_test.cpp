@@ -4,6 +4,7 @@
 #include "client.h"
 #include "engine/sound.h"
 #include "player.h"
+#include "practice/bosses.h"
 #include "practice/strikes.h"
 #include "proto/pavilion.pb.h"
 #include "screens/hud.h"
@@ -165,6 +166,22 @@ TEST_F(Pavilion, RecruitsComeAndCanBeSentAway) {
   EXPECT_TRUE(shown(recruit)->touchable());
   tapIn("松下客", "请离");
   EXPECT_EQ(DefendSwordInfo->room->players(), 1);
+
+  const auto call = [&] {
+    tap(recruit);
+    pass(10.2f);
+  };
+  call();
+  Send_Msg_28_46();
+  pass(0.2f);
+  tap("创建房间");
+  pass(0.2f);
+  call();
+  EXPECT_TRUE(rowOf("松下客")) << "also to his next room";
+  Send_Msg_28_42(DefendSwordInfo->room->index, 990'000);
+  pass(0.2f);
+  call();
+  EXPECT_EQ(DefendSwordInfo->room->players(), 2) << "nobody else is strong enough";
 }
 
 TEST_F(Pavilion, ADefenceBeginsOnce) {
@@ -378,11 +395,28 @@ TEST_F(Pavilion, EachWavePaysHoweverFastItFalls) {
   createRoom();
   tap(start);
   tap(ok);
-  soon(90, [] {
-    for (const auto& monster : PlayerPool.getAllMonsterInScreen()) strikes(heroAsFighter(*player), monster->id, 10'000);
+  std::size_t firstBoss = 0;  // its wave
+  soon(90, [&] {
+    for (const auto& monster : PlayerPool.getAllMonsterInScreen()) {
+      if (!firstBoss && isBoss(monster->crettypeid)) firstBoss = defendRewards->size() + 1;
+      strikes(heroAsFighter(*player), monster->id, 10'000);
+    }
     return isOpen("DefendReward");
   });
   EXPECT_EQ(defendRewards->size(), 10U);
+  EXPECT_EQ(firstBoss, 3U) << "as a sign announces";
+}
+
+TEST_F(Pavilion, WhoDefendsNothingLosesIt) {
+  createRoom();
+  tap(start);
+  tap(ok);
+  pass(1.5f);
+  setAutoFight(false);
+  EXPECT_TRUE(soon(400, [] {
+    player->hero.set_nnowhp(player->hero.dwmaxhp());
+    return isOpen("DefendReward");
+  }));
 }
 
 TEST_F(Pavilion, WhoFallsInTheFirstWaveReadsWhyItBringsNothing) {
