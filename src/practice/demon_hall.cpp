@@ -86,8 +86,9 @@ class SoulBeasts {
   explicit SoulBeasts(Player& player) : player(player) {}
 
   void enter() {
-    inside = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::soulBeasts;
-    if (!inside) return;
+    const bool isTheirs = mydb_mapinfo_tbl[player.at.mapId]["特殊地图标示|nSpecialMark"] == MapMark::soulBeasts;
+    const int before = std::exchange(inside, isTheirs ? player.at.mapId : 0);
+    if (!inside || inside == before) return;  // the hero may also fly within the map
     stay.set_since(static_cast<std::int64_t>(systemTime()));
     stay.set_ingots(0);
     charge();
@@ -105,7 +106,7 @@ class SoulBeasts {
   }
 
   Player& player;
-  bool inside = false;
+  int inside = 0;  // the map for which the player pays; 0: none
   events::SoulBeastStay stay;
   Timer nextMinute;
 };

@@ -159,6 +159,8 @@ TEST_F(DemonHallTest, AStayWithTheSoulBeastsIsPaidByTheMinute) {
   pass(1.5f);
   ASSERT_EQ(Map_GetNowMapData().nSpecialMark, MapMark::soulBeasts);
   pass(62);
+  player->takenTo(player->at.mapId, {20, 15});  // he flies within the map
+  pass(1);
   EXPECT_TRUE(reads("本次消耗元宝：20个"));
   EXPECT_TRUE(reads("消耗时间 : 1分"));
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 20);
