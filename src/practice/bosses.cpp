@@ -252,7 +252,7 @@ class BossLairs {
   void feedAncientOnes(int monsters) {
     for (const TableRow row : mydb_boss_tbl)
       if (bossKind(row.key()) == ancientBoss && (sacrifices[row.key()] += monsters) >= row["献祭怪物数量"])
-        player.bossesComeAt.try_emplace(row.key(), 0);
+        player.bossesComeAt.try_emplace(row.key(), runTime());
   }
   void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {

@@ -171,6 +171,10 @@ TEST_F(BossHub, EachAncientBossKeepsItsOwnSacrifices) {
   PushUI(UI_BossMain_Enter(ancientBoss, stoneDemon));
   EXPECT_TRUE(reads("0/5"));
   EXPECT_TRUE(isSummoned(dragon));
+  int told = 0;
+  const Listening notices = bossComes.listen([&told](int boss) { told = boss; });
+  pass(1);
+  EXPECT_EQ(told, dragon);
 }
 
 TEST_F(BossHub, APersonalBossWaitsAloneAndNotForEver) {
