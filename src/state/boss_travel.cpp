@@ -52,7 +52,10 @@ void goToBoss(int boss) {
 
 void goToDarkHall(int floor, int firstBoss) {
   if (hasShamRoom(firstBoss)) return SendMsg_2_46(mydb_boss_tbl[firstBoss]["怪物ID|dwMonsterID"]);
-  Road road = floor == 3 || floor == 4 ? roadToNpc(darkHallKeeper) : roadTo(firstBoss);
+  // An operator's guard of the fourth floor may stand on the third, to which the keeper admits.
+  const bool isBesideKeeper = placeOfNpc(darkHallGuard).mapId == placeOfNpc(darkHallKeeper).mapId;
+  const int gate = floor == 4 && isBesideKeeper ? darkHallGuard : darkHallKeeper;
+  Road road = floor == 3 || floor == 4 ? roadToNpc(gate) : roadTo(firstBoss);
   if (!road.npcId) road.arrive = [] { setAutoFight(true); };  // the floor has several bosses, which he fights one after the other
   goThere(firstBoss, floor, darkHallBoss, std::move(road));
 }

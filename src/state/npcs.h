@@ -25,9 +25,9 @@ enum KnownNpc {
   // Bosses
   dreamer = 52301,         // at the entrance to the dream land
   dreamWarden = 52302,     // inside it
-  darkHallKeeper = 52401,  // lets heroes enter the third and fourth floor; they can't fly to him
-  darkHallGuard = 52406,
-  templeEnvoy = 52801,  // exchanges tokens
+  darkHallKeeper = 52401,  // lets heroes enter the third floor; they can't fly to him
+  darkHallGuard = 52406,   // lets them enter the fourth floor; they can't fly to him either
+  templeEnvoy = 52801,     // exchanges tokens
 
   firstRaceNpc = 52611,
 

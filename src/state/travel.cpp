@@ -172,7 +172,8 @@ Place placeOfNpc(int npcId) {
 }
 
 Road roadToNpc(int npcId) {
-  return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = npcId == darkHallKeeper ? Road::notHere : Road::offered};
+  const bool isInDarkHall = npcId == darkHallKeeper || npcId == darkHallGuard;
+  return {.to = placeOfNpc(npcId), .npcId = npcId, .shoe = isInDarkHall ? Road::notHere : Road::offered};
 }
 void g_FindNPCandOpenPanel(int npcId, int quest) {
   if (!mydb_npcgen_tbl.has(npcId)) return reportProblem("no such NPC: ", npcId);

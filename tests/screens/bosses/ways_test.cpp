@@ -172,9 +172,10 @@ TEST_F(Ways, ADoorkeeperAdmitsToTheLowerFloorsOfTheDarkHall) {
   EXPECT_EQ(held(ticket), tickets - 1);
   EXPECT_TRUE(soon(1, [] { return isOpen("FantasyBossHurt"); }));
 
-  constexpr int gateToTheFourth = -808, nextTicket = items::fourthHallVoucher;
+  constexpr int master = 30377, nextTicket = items::fourthHallVoucher;  // master: a boss of the fourth floor
   reward(*player, {{nextTicket, 1}});
-  PushUI(UI_EquipEnvoy(gateToTheFourth));
+  goToDarkHall(4, master);
+  ASSERT_TRUE(soon(20, [] { return reads("暗殿四层凭证*1"); }));
   pass(0.7f);
   const int nextTickets = held(nextTicket);
   tap("进    入");
