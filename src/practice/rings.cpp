@@ -27,11 +27,15 @@ class Rings {
   explicit Rings(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
   }
+  // Yesterday's rings are over, but one that has been finished waits until the hero hands it in.
   void beginDay() {
-    ring.Clear();
-    ring.set_bstatus(offered);
-    ring.set_dwloops(1);
-    recall(kept(), ring);
+    recall(kept, ring);
+    if (ring.bstatus() != reached) {
+      ring.Clear();
+      ring.set_bstatus(offered);
+      ring.set_dwloops(1);
+      recall(ofToday(kept), ring);
+    }
     if (ring.type() == againstBoss && ring.bstatus() == taken) ring.set_bstatus(offered);  // the hero has left the fight
     tell();
   }
@@ -65,7 +69,7 @@ class Rings {
     constexpr int levelsPerRow = 5;
     const int row = std::min(player.character.level / levelsPerRow + 1, static_cast<int>(mydb_huanshirenwu_tbl.size()));
     if (ring.bstatus() == offered || !ring.nid()) ring.set_nid(row);
-    keep(kept(), ring);
+    keep(kept, ring);
     player.reply(ring);
   }
 
@@ -129,7 +133,8 @@ class Rings {
     doesDeed(player.character, "环式任务");
     ring.set_bstatus(loop < rings ? offered : over);
     if (loop < rings) ring.set_dwloops(loop + 1);
-    tell();
+    keep(kept, ring);
+    beginDay();  // it may have been yesterday's
   }
 
   void tellInstance(RingInstance state) {
@@ -138,9 +143,8 @@ class Rings {
     player.reply(instance);
   }
 
-  std::map<int, int>& kept() { return doneToday(player.character, "rings"); }
-
   Player& player;
+  std::map<int, int>& kept = player.character.grown["rings today"];
   quest::LoopMission ring;
 };
 

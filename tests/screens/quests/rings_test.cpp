@@ -272,6 +272,26 @@ TEST_F(Rings, ABossThatFallsAfterMidnightIsNoRingOfTheNewDay) {
   EXPECT_EQ(ring().bStatus, 0) << "he hasn't even accepted it";
 }
 
+TEST_F(Rings, AFinishedRingWaitsForHimOverNight) {
+  constexpr int finishingToken = 802401;
+  reward(*player, {{finishingToken, 1}});
+  send_msg_9_42();
+  send(quest::RingOperation());
+  pass(0.2f);
+  for (int kill = 0; kill < 5; ++kill) player->slays(ring().dwMonsterID);
+  useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+  pass(1.5f);
+  EXPECT_EQ(ring().dwLoops, 2);
+  EXPECT_EQ(ring().bStatus, 2);
+  quest::RingOperation handIn;
+  handIn.set_kind(1);
+  handIn.set_times(1);
+  send(handIn);
+  pass(0.2f);
+  EXPECT_EQ(ring().dwLoops, 1) << "the new day's first one";
+  EXPECT_EQ(ring().bStatus, 0);
+}
+
 TEST_F(Rings, WhoCancelsTheWayOutStaysInside) {
   constexpr Tag cancel = "no";
   constexpr Tag leave = "leave";
