@@ -254,24 +254,25 @@ const Feature pumpkinField{[](Player& player) {
   player.on<festivals::ClaimPumpkinQuest>([=](const auto& request) { return field->claim(request.id()); });
 }};
 
-// --- Football: each tournament takes a day. A stage with the player's bets is played when the client next asks for the bets.
+// --- Football: a stage with the player's bets is played when the client next asks for the bets. At midnight, the present
+// stage is played if the player has named a champion; otherwise a new tournament begins.
 class Cup {
  public:
   explicit Cup(Player& player) : player(player) {
-    eachDay(player, [this] { beginDay(); });
-  }
-  void beginDay() {
-    if (isFirstToday(player.character, "football")) keptBets.clear(), keptTeams.clear();
-    bets.Clear();
-    matches.Clear();
     recall(keptBets, bets);
     const std::map<int, int> before = std::exchange(keptTeams, {});
-    if (before.empty()) begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
     for (auto team = before.begin(); team != before.end();) {
       std::vector<int> teams;
       for (const int level = team->first / perLevel; team != before.end() && team->first / perLevel == level; ++team)
         teams.push_back(team->second);
       begin(teams);
+    }
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    if (isFirstToday(player.character, "football")) {
+      if (bets.uworldcupbetonchampion() && stage() <= std::ssize(setters)) play();
+      else beginAnew();
     }
     tell();
   }
@@ -309,6 +310,14 @@ class Cup {
     return std::array{bets.uworldcupbeton16(), bets.uworldcupbeton8(), bets.uworldcupbeton4(), bets.uworldcupbeton2()}[stage - 1];
   }
 
+  void beginAnew() {
+    matches.Clear();
+    keptTeams.clear();
+    for (const auto setBet : setters) (bets.*setBet)(0);
+    bets.set_uworldcupbetonchampion(0);
+    bets.set_uworldcupawardlog(0);
+    begin({9, 13, 4, 5, 6, 1, 15, 12, 17, 22, 25, 32, 23, 18, 31, 28});
+  }
   void play() {
     std::vector<int> winners;
     for (const auto& match : matches.levels(stage() - 1).matches())

@@ -233,6 +233,21 @@ TEST_F(Days, TakeAwayWhatPagesSayMustBeSpentInTime) {
   }
 }
 
+TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
+  enterPracticeWorld();
+  constexpr int champion = 9;
+  send_msg_28_109(1, 1u << (champion - 1), champion);
+  for (int stages = 4; stages > 0; --stages) passMidnight();
+  ASSERT_TRUE(worldCup->canClaim());
+  send_msg_28_111(worldCup->reward() + 4);
+  pass(0.2f);
+  EXPECT_FALSE(worldCup->canClaim());
+  passMidnight();
+  EXPECT_EQ(worldCup->uWorldCupBetOnChampion, 0) << "he can bet on the next tournament";
+  EXPECT_EQ(worldCup->bets[0], 0u);
+  EXPECT_EQ(worldCup->uWorldCupAwardLog, 0u);
+}
+
 TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
   enterPracticeWorld();
   const FloorProgress& area = (*FBClassData)[IST_BOSSFORBID];

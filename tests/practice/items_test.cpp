@@ -309,8 +309,7 @@ TEST_F(PracticeItems, OffersOfADayComeAgainTomorrow) {
       {"dragon and tiger", [] { send_msg_2_191(); }, [] { return dragonTiger->nDragonTicket; }},
       {"prayer", [] { Send_Msg_2_193(); }, [] { return newYearPrayer->nDiscount; }},
       {"time online", [] { exchangeOnlineTime(); }, [] { return anniversaryPoints->dayscore; }},
-      {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }},
-      {"football", [] { send_msg_28_109(1, 0xff, 1); }, [] { return worldCup->uWorldCupBetOnChampion; }}};
+      {"pumpkins", [] { send_msg_2_150(1, 1); }, [] { return pumpkins->times; }}};
   const auto ask = [] {
     Send_Msg_2_197();
     send_msg_2_149();
