@@ -58,9 +58,9 @@ class Tree {
     for (int i = 0; i < times; ++i) {
       const TableRow stage = stages[std::min<int>(level, static_cast<int>(stages.size()) - 1)];
       const Cell usual = stage["前端显示"], lucky = stage["额外奖励"], last = stage["突破奖励"];
-      const Pieces prize = Split(anyOf(Split(usual, "|")), ":");
-      const int least = prize[1], unit = prize[1].find("万") == prize[1].npos ? 1 : 10'000;
-      win(*answer.mutable_baseitem(), {prize[0], least * unit});
+      const Pieces prize = Split(anyOf(Split(usual, "|")), ":"), range = Split(prize[1], "-");
+      const int unit = prize[1].find("万") == prize[1].npos ? 1 : 10'000;
+      win(*answer.mutable_baseitem(), {prize[0], randomNumber(range[0], range[1]) * unit});
       constexpr int oneIn = 8, grows = 15;
       if (randomNumber(1, oneIn) == 1) win(*answer.mutable_luckyitem(), anyOf(stacksOf(lucky, ":")));
       growth += grows;
