@@ -14,10 +14,22 @@ namespace {
 
 class Appraiser {
  public:
-  explicit Appraiser(Player& player) : player(player) {}
+  explicit Appraiser(Player& player) : player(player) {
+    eachDay(player, [this] { beginDay(); });
+    player.listen(player.pays, [this](const Payment& payment) {
+      left += broughtBy(payment, this->player.character, prices()["次数限制|limitNum"]);
+      tell();
+    });
+  }
+  void beginDay() {
+    constexpr int chancesADay = 25;
+    if (beginsAnew(player.character, "appraisal")) made = luck = 0;
+    if (isFirstToday(player.character, "appraisal")) left = std::max(left, chancesADay);
+    tell();
+  }
 
   Refusal appraise(int times) {
-    if (left() < times) return Refusal::doneToday;
+    if (left < times) return Refusal::doneToday;
     const int price = prices()[times == 1 ? "关键字1|key1" : "关键字2|key2"];
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     wheels::Appraised answer;
@@ -26,51 +38,42 @@ class Appraiser {
     tell();
     return Refusal::none;
   }
-  void beginDay() {
-    if (beginsAnew(player.character, "appraisal")) kept.clear();
-    tell();
-  }
   void tell() {
     wheels::Appraisal state;
-    state.set_nplaytime(left());
-    state.set_nluck(kept[luck]);
-    state.set_ntotaltime(madeInAll());
+    state.set_nplaytime(left);
+    state.set_nluck(luck);
+    state.set_ntotaltime(made);
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && madeInAll() >= tier["点数"]) state.add_accumaward(tier.key());
+      if (tier["类型"] == 2 && made >= tier["点数"]) state.add_accumaward(tier.key());
     player.reply(state);
   }
 
  private:
-  static constexpr int chances = 25, full = 100;
-  int madeInAll() { return fromBefore(player.character, 24) + kept[made]; }
-  int& today() { return doneToday(player.character, "appraisals")[0]; }
   static TableRow prices() { return pricesOf(PageType::appraisal); }
-  int left() { return chances + rechargedToday(player.character) / std::max<int>(1, prices()["次数限制|limitNum"]) - today(); }
   void draw(wheels::Appraised::Prize& prize) {
-    ++today();
-    ++kept[made];
-    kept[luck] += randomNumber(4, 9);
-    const bool lucky = kept[luck] >= full;
-    if (lucky) kept[luck] = 0;
+    constexpr int full = 100;
+    --left;
+    ++made;
+    luck += randomNumber(4, 9);
+    const bool lucky = luck >= full;
+    if (lucky) luck = 0;
     const TableRow row = mydb_xunlongjianbao_tbl[lucky ? 1 : randomNumber(2, 8)];
     prize.set_itemid(row["物品ID"]);
     prize.set_count(row["数量"]);
     prize.set_lucky(lucky);
     std::vector<Stack> things{{row["物品ID"], row["数量"]}};
     for (const TableRow tier : mydb_xunlongjianbao_tbl)
-      if (tier["类型"] == 2 && tier["点数"] == madeInAll()) things.push_back({tier["物品ID"], tier["数量"]});
+      if (tier["类型"] == 2 && tier["点数"] == made) things.push_back({tier["物品ID"], tier["数量"]});
     reward(player, things);
   }
 
   Player& player;
-  enum { made, luck };
   std::map<int, int>& kept = player.character.grown["appraisal"];
+  int &made = keptFrom(fromBefore(player.character, 24), kept, 0), &luck = kept[1], &left = kept[2];
 };
 
 const Feature appraisalOf{[](Player& player) {
   const auto appraiser = std::make_shared<Appraiser>(player);
-  eachDay(player, [appraiser] { appraiser->beginDay(); });
-  player.listen(player.pays, [appraiser](const Payment&) { appraiser->tell(); });
   player.on<wheels::QueryAppraisal>([appraiser](const auto&) { appraiser->tell(); });
   player.on<wheels::Appraise>([appraiser](const auto& request) { return appraiser->appraise(request.kind() == 2 ? 10 : 1); });
 }};

@@ -2,6 +2,7 @@
 #include "state/fortune_wheel.h"
 
 #include "base/random.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/prices.h"
 #include "practice/recharges.h"
@@ -24,7 +25,7 @@ class Wheel {
     if (packsLeft() < 1) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
     if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}); refusal != Refusal::none) return refusal;
-    ++today();
+    ++rightsUsed();
     ++kept[bought];
     reward(player, {{pack["物品id"], pack["物品数量"]}});
     offered = another();
@@ -54,9 +55,8 @@ class Wheel {
  private:
   static constexpr int places = 8;
   int packsLeft() {
-    constexpr int atFirst = 8;
     const int perPack = std::max<int>(1, pricesOf(PageType::fortuneWheel)["关键字1|key1"]);
-    return atFirst + rechargedToday(player.character) / perPack - today();
+    return fromBefore(player.character, 8) + rechargedSince(edition().begins, player.character) / perPack - rightsUsed();
   }
   static int another() { return randomNumber(places + 1, static_cast<int>(mydb_hongfulunpan_tbl.size())); }
   void tell() {
@@ -68,7 +68,8 @@ class Wheel {
   }
 
   Player& player;
-  int& today() { return doneToday(player.character, "fortune wheel")[0]; }  // packs bought today
+  Edition edition() const { return editionOf(player.character); }
+  int& rightsUsed() const { return doneIn(edition(), player.character.grown["rights for the wheel"])[0]; }
   enum { bought, turned, pack };
   std::map<int, int>& kept = player.character.grown["fortune wheel"];
   int& offered = kept[pack];

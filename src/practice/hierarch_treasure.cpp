@@ -6,6 +6,7 @@
 
 #include "base/globals.h"
 #include "base/random.h"
+#include "practice/editions.h"
 #include "practice/money.h"
 #include "practice/today.h"
 #include "practice/winners.h"
@@ -18,7 +19,11 @@ class TreasureBoard {
   explicit TreasureBoard(Player& player) : player(player) {
     constexpr int before = 0b10'0000'0001'0001'0000'1010;  // what a veteran has already won, a bit for each row
     kept.try_emplace(won, fromBefore(player.character, before));
-    eachDay(player, [this] { tell(); });
+    eachDay(player, [this] { beginDay(); });
+  }
+  void beginDay() {
+    if (beginsAnew(player.character, "treasure")) kept[won] = kept[claimed] = 0;
+    tell();
   }
 
   Refusal explore(bool batch) {

@@ -86,7 +86,6 @@ const Deed deedsOfADay[] = {
     {"the experience dungeon", [] { send_msg_20_101(DTT_EXP, true); }, [] { return (*sweeps)[DTT_EXP].left; }},
     {"points taken back", [] { send_msg_pbQueryPeakPointReset(EPPT_NORMAL); },
      [] { return PeakInfo->points[EPPT_NORMAL].resetsToday; }},
-    {"packs of the wheel", [] { send_msg_28_113(WheelOperation::buy); }, [] { return fortuneWheel->buytime; }},
     {"the hierarch's treasure", send_msg_2_186, [] { return hierarchTreasure->nTimes; }},
     {"a bundle's gift",
      [] {
@@ -98,6 +97,7 @@ const Deed deedsOfADay[] = {
 };
 // These count until the event ends.
 const Deed deedsOfAnEvent[] = {
+    {"packs of the wheel", [] { send_msg_28_113(WheelOperation::buy); }, [] { return fortuneWheel->buytime; }},
     {"turns of the wheel of points", [] { send_msg_28_119(pointsWheel->next()["投入元宝"]); },
      [] { return pointsWheel->rolltime; }},
     {"a reward for lucky cards",
@@ -106,7 +106,8 @@ const Deed deedsOfAnEvent[] = {
        send_msg_2_160();
      },
      [] { return luckyStar->gettimes; }},
-    {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nTotalTime; }},
+    {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nLuck; }},
+    {"a box of the hierarch's treasure", [] { send_msg_2_185(4); }, [] { return int(hierarchTreasure->boxes.size()); }},
     {"a prayer", [] { send_msg_2_182(false); }, [] { return wishingTree->nPoint; }},
     {"a quest for pumpkins", [] { send_msg_2_152(1); }, [] { return (*pumpkinQuestLog)[1].claimed; }},
     {"turns of the wheel for ingots spent", [] { send_msg_20_118(); }, [] { return spendWheel->nTimes; }},
@@ -350,7 +351,10 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   EXPECT_TRUE(spend(*player, {{701002, 500}}));
   pass(0.2f);
   EXPECT_EQ(dragonTiger->nTigerTicket, tigers + 1) << "for what he spends";
-  for (int days = 5; days > 0; --days) passMidnight();
+  const int appraisals = g_HuntDragon_Info->nPlayTime;
+  passMidnight();
+  EXPECT_EQ(g_HuntDragon_Info->nPlayTime, appraisals) << "what he has paid for is left";
+  for (int days = 4; days > 0; --days) passMidnight();
   const std::int64_t held = hero.dwZhuGold;
   paymentWanted({thousandYuan, 1000});
   pass(0.2f);
