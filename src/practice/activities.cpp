@@ -111,7 +111,7 @@ constexpr int countDeeds[] = {carnivalDay,      groupGoals,      mountPills,    
                               doubleInnerPower, doubleFightSoul, daysLoggedIn,    loginRewards,    severalDaysRecharge};
 constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFightSoul};
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
-constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin, chaosBox};
+constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin};
 constexpr int haveLimitsOfADay[] = {giftShop, vipShop, jadeShop, kingBreakExchange};
 
 FromFiles entriesForDeeds(+[] {
@@ -192,7 +192,7 @@ class Operator {
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);
       if (pageTypeOf(mainId) == jadeShop) blackJadeSpent() += int(entry["关键字3|key3"]);
       reward(player, stacksOf(giftOf(entry), ":"));
-      if (pageTypeOf(mainId) == chaosBox && times <= extraBoxes(mainId))
+      if (pageTypeOf(mainId) == chaosBox && ++boxesToday() <= extraBoxes(mainId))
         reward(player, {{globalValue(Global::chaosBoxExtraItem), globalValue(Global::chaosBoxExtraCount)}});
       if (pageTypeOf(mainId) == skyWealth) skyWealthDraw.join(player.character);
       if (pageTypeOf(mainId) == skyWealth && (times == 1 || times == 5)) reward(player, stacksOf(entry["文字2|text2"], ":"));
@@ -216,6 +216,8 @@ class Operator {
     const bool carnival = menuOf(mainId) == ActivityMenu::Carnival_Open;
     return globalValue(carnival ? Global::chaosBoxExtrasInCarnival : Global::chaosBoxExtras);
   }
+
+  int& boxesToday() const { return doneToday(player.character, "chaos boxes")[0]; }
 
   int spentForRebates(int mainId) const {
     const auto spent = pageTypeOf(mainId) == ingotRebate ? spentSince : goldSpentSince;
@@ -462,7 +464,7 @@ class Operator {
       while (detail.infos_size() <= bit) detail.add_infos();
       activities::ActivityDetail::Entry& info = *detail.mutable_infos(bit);
       info.set_subid(entry["子条目|subId"]);
-      info.set_nawardedtime(timesHad(entry));
+      info.set_nawardedtime(type == chaosBox ? boxesToday() : timesHad(entry));
       info.set_value(std::ranges::count(rebates, type) ? spentForRebates(mainId)
                      : type == rechargedOnce ? canHave(entry) * (std::min(limitOf(entry), paymentsFor(entry)) - timesHad(entry))
                      : type == treasureHuntRanking ? recharged(mainId)

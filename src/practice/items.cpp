@@ -14,8 +14,10 @@
 #include "practice/guild.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/prices.h"
 #include "practice/recharges.h"
 #include "practice/refusals.h"
+#include "practice/reward_lists.h"
 #include "practice/scrolls.h"
 #include "practice/today.h"
 #include "proto/equipment.pb.h"
@@ -63,6 +65,7 @@ constexpr Chest chests[] = {{items::bronzeChest, {{{items::smallPotion, 5}, {gol
                             {items::silverChest, {{{items::roughStone, 10}, {items::refiningStone, 2}}}},
                             {items::goldenChest, {{{items::skillPage, 2}, {gold, 50'000}}}, 3},
                             {items::dragonChest, {{{items::dragonSteel, 1}, {gold, 200'000}}}, 4},
+                            {items::chaosBox},  // one of the things that its activity shows
                             {items::highDragonSoulPill, {{{GRT_LONGHUN, 1000}}}},
                             {items::superDragonSoulPill, {{{GRT_LONGHUN, 5000}}}},
                             {items::trueQiPill, {{{GRT_ZHENQI, 5000}}}},
@@ -122,6 +125,9 @@ class Belongings {
         for (const Stack& stack : chest->content)
           if (stack.item) inChests[stack.item] += stack.count;
         if (const int piece = chest->quality >= 0 ? pieceFor(character, chest->quality) : 0) ++inChests[piece];
+        if (chest->item != items::chaosBox) continue;
+        const Stack won = anyOf(stacksOf(pricesOf(PageType::chaosBox)["文字1|text1"], ":"));
+        if (won.item) inChests[won.item] += static_cast<int>(won.count);
       }
       for (const auto& [id, count] : inChests) give(character, {id, count});
       return Refusal::none;

@@ -17,6 +17,7 @@ inline constexpr int bronzeChest = 703001;
 inline constexpr int silverChest = 703002;
 inline constexpr int goldenChest = 703003;
 inline constexpr int dragonChest = 703004;
+inline constexpr int chaosBox = 703005;
 inline constexpr int giftBoxOfChoice = 703101;
 inline constexpr int guildHorn = 703201;
 inline constexpr int azureDragonRobe = 704001;

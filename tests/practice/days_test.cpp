@@ -108,6 +108,7 @@ const Deed deedsOfAnEvent[] = {
      [] { return luckyStar->gettimes; }},
     {"appraisals", [] { send_msg_2_204(Appraisal::once); }, [] { return g_HuntDragon_Info->nLuck; }},
     {"a box of the hierarch's treasure", [] { send_msg_2_185(4); }, [] { return int(hierarchTreasure->boxes.size()); }},
+    {"a chaos box", [] { send_msg_28_18(551, 1); }, [] { return player->character.activityClaims[55101]; }},
     {"a prayer", [] { send_msg_2_182(false); }, [] { return wishingTree->nPoint; }},
     {"a quest for pumpkins", [] { send_msg_2_152(1); }, [] { return (*pumpkinQuestLog)[1].claimed; }},
     {"turns of the wheel for ingots spent", [] { send_msg_20_118(); }, [] { return spendWheel->nTimes; }},

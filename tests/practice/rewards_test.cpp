@@ -19,6 +19,7 @@
 #include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
+#include "state/gains.h"
 #include "state/goals.h"
 #include "state/items.h"
 #include "state/known_items.h"
@@ -230,6 +231,30 @@ TEST_F(Rewards, AChestHoldsEquipmentOfTheColourThatItNames) {
         pass(0.1f);
         EXPECT_EQ(pieces(), before + 1) << itemName(chest.key()) << " at " << level;
       }
+}
+
+TEST_F(Rewards, ABoxHoldsWhatItsPageShows) {
+  std::set<int> inside;
+  const Listening gains = itemCountChanged.listen([&inside](int item, std::int64_t change) {
+    if (change > 0) inside.insert(item);
+  });
+  using namespace PageType;
+  for (const TableRow activity : mydb_huodongzhu_tbl) {
+    constexpr int types[] = {treasureBoxSold, treasureBoxGiven, chaosBox}, tens = 20;
+    if (!std::ranges::count(types, pageTypeOf(activity.key()))) continue;
+    const TableRow offer = entriesOf(activity.key())[0];
+    const int box = stacksOf(offer["奖励物品|awardItem"], ":")[0].item;
+    for (int i = 0; i < tens; ++i) {
+      alter(*player, [](PracticeCharacter& character) { character.items.clear(); });
+      reward(*player, {{box, 10}});
+      pass(0.1f);
+      PackageInfo.useItem(PackageInfo.getBagGoodsList()[0].i64ItemID, 10);
+      pass(0.1f);
+    }
+    for (const Stack& shown : stacksOf(Split(offer["文字1|text1"], "-")[player->character.job], ":"))
+      EXPECT_TRUE(inside.contains(shown.item)) << itemName(shown.item) << ", " << activity["活动名称"];
+    inside.clear();
+  }
 }
 
 TEST_F(Rewards, ThePavilionsWavesBringWhatItsLobbyShows) {
