@@ -73,9 +73,11 @@ class Activity_DragonTiger : public LoneActivity {
     write("missing ingots",
           markup(24, Yellow,
                  std::max(0., byRecharge * globalValue(Global::rechargePerDragonTicket) - static_cast<double>(now.nDayYB))));
-    if (now.nItemType != pool && !ring.busy()) fillRing();  // while a draw runs, its prize belongs to the old pool
-    showWins(list("own wins"), now.log.own, "通过寻宝获得");
-    showWins(list("all wins"), now.log.all, "通过寻宝获得");
+    if (!ring.busy()) {  // the prize of a draw that runs belongs to the old pool, and is still a surprise
+      if (now.nItemType != pool) fillRing();
+      showWins(list("own wins"), now.log.own, "通过寻宝获得");
+      showWins(list("all wins"), now.log.all, "通过寻宝获得");
+    }
   }
 
  private:

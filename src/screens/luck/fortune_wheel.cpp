@@ -91,7 +91,7 @@ class Activity_Corona : public LoneActivity {
     const int tenths = pack["折扣"];
     showIf(tenths >= 1 && tenths <= 9, "discount");
     picture("discount", "res/UIEditor/Ostrel/jingcaihuodong2/" + std::to_string(tenths) + "zhe.png");
-    writeLog();
+    if (!ring.busy()) writeLog();
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -128,6 +128,7 @@ class Activity_Corona : public LoneActivity {
   }
 
   void hand(int place) const {
+    writeLog();
     if (place > std::ssize(prizes)) return;
     const TableRow& prize = prizes[place - 1];
     const NodeRef slot = widget(nth("slot", place - 1));

@@ -38,6 +38,14 @@ TEST_F(DragonTiger, DrawsByItselfWhileThereAreTickets) {
   EXPECT_FALSE(shown(draw)->touchable());
 }
 
+TEST_F(DragonTiger, RecordsAWinWhenTheLightHasStopped) {
+  tell(wheels::DragonTigerLog());
+  tap(draw);
+  pass(0.25f);
+  EXPECT_FALSE(reads("通过寻宝获得"));
+  until([] { return reads("您通过寻宝获得"); });
+}
+
 TEST_F(DragonTiger, AfterADrawThatFailsHeDrawsByHandAgain) {
   enum { refused, nothingDrawn, silence };
   std::function<void()> held;

@@ -40,11 +40,13 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
   tap("购买");
   tap("确 定");
   pass(4);
+  tell(wheels::FortuneWheelLog());
   tap(turn);
   pass(0.25f);
   EXPECT_TRUE(reads("抽奖次数：0次"));
   EXPECT_FALSE(reads("获得:"));
-  until([] { return reads("获得:"); });
+  EXPECT_FALSE(reads("您在洪福轮盘中获得"));
+  until([] { return reads("获得:") && reads("您在洪福轮盘中获得"); });
 }
 
 TEST_F(Wheel, OpensWithTheRecordsThatHeReadLast) {
