@@ -7,7 +7,9 @@
 #include "beginner.h"
 #include "engine/http.h"
 #include "practice/anniversary.h"
+#include "practice/finds.h"
 #include "practice/mail.h"
+#include "practice/rounds.h"
 #include "practice/scrolls.h"
 #include "practice/today.h"
 #include "screens/hud.h"
@@ -17,6 +19,7 @@
 #include "state/attribute_kinds.h"
 #include "state/items.h"
 #include "state/king_sign.h"
+#include "state/known_items.h"
 #include "state/shop.h"
 #include "state/treasure_bowl.h"
 #include "state/treasure_lottery.h"
@@ -85,6 +88,8 @@ const struct {
        for (int moments = 0; moments < 10; ++moments) passFrame(0.05f);
        return static_cast<std::int64_t>(wins);
      }},
+    {"black jade", [] { rewardForEvent(*player, announcedPrizes(tEquipEnvoy, player->character.job)); },
+     [] { return held(player->character, items::blackJade); }},
     {"double experience",
      [] {
        reward(*player, {{experienceScroll}});
