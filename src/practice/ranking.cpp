@@ -125,7 +125,8 @@ ranking::ActivityRank standingsOf(Player& player, int kind, int since, int least
   // A hero who has caught up with somebody stands before him, so that something is always missing for the next place.
   if (valueOf(own) >= least) places.insert(places.begin(), own);
   std::ranges::stable_sort(places, std::greater(), valueOf);
-  if (places.back().szname() == own.szname()) places.pop_back();  // the hero isn't ranked behind all others
+  // Without a condition to meet, the hero isn't ranked behind all others.
+  if (!least && places.back().szname() == own.szname()) places.pop_back();
   for (const Place& place : places) {
     *told.add_info() = place;
     if (place.szname() == own.szname()) told.set_myrank(told.info_size());

@@ -388,7 +388,7 @@ TEST_F(Days, WhoRechargesRisesInTheRanking) {
     findScreen("Activity_SpecialHandle_Rank")->close();
     return activityRanking->myRank;
   };
-  EXPECT_EQ(standing(), -1);
+  EXPECT_EQ(standing(), 11) << "he has just reached what the ranking asks for, and ten others have paid more";
   paymentWanted({thousandYuan, 1000});
   pass(0.2f);
   const int rank = standing();
