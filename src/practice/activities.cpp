@@ -524,7 +524,9 @@ const Feature activityOperator{[](Player& player) {
   // Slain monsters and other deeds can make a reward available without any request for it.
   tellWhenever(
       player,
-      [&player, service] { return std::tuple(awakeningPoints(player.character), service->offered(), skyWealthDraw.latest()); },
+      [&player, service] {
+        return std::tuple(awakeningPoints(player.character), service->offered(), skyWealthDraw.latest(), rulesCity(player));
+      },
       [service] { service->tellChanges(); });
   player.on<activities::ActivityListRequest>([=](const auto& request) { service->list(request.menu()); });
   player.on<activities::ActivityDetailRequest>([=](const auto& request) { service->tell(request.mainid()); });

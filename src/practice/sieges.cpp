@@ -397,8 +397,8 @@ const Feature fights{[](Player& player) {
 
 bool rulesCity(const Player& player) { return guildOf(player).id == rulingGuild(player); }
 std::vector<std::string> siegeWinners(const Player& player) {
-  std::vector<std::string> winners{"九州盟", "听雪楼"};
-  if (const std::string& own = guildOf(player).name; rulesCity(player) && !std::ranges::count(winners, own))
-    winners.push_back(own);
+  std::vector<std::string> winners{rulesCity(player) ? guildOf(player).name : findGuild(rulingGuild(player))->name};
+  for (const char* other : {"九州盟", "听雪楼"})
+    if (winners[0] != other) winners.emplace_back(other);
   return winners;
 }

@@ -446,8 +446,8 @@ TEST_F(OpeningPages, TheSiegeNamesItsHoldersAndPaysTheirMasters) {
   EXPECT_TRUE(reads("听雪楼"));
   EXPECT_TRUE(reads("虚位以待"));
   const auto canClaim = [](Tag tier) { return page("SiegeRewards").find(tier)->touchable(); };
-  EXPECT_FALSE(canClaim("claim1"));
-  EXPECT_TRUE(canClaim("claim2")) << "the hero's guild";
+  EXPECT_TRUE(canClaim("claim1")) << "the hero's guild";
+  EXPECT_FALSE(canClaim("claim2"));
   EXPECT_FALSE(canClaim("claim3"));
   findScreen("Activity_Main")->close();
   open(12, ActivityMenu::Open);

@@ -324,7 +324,7 @@ TEST_F(Besiegers, FightWithoutAGuildButConquerNothing) {
 TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
   // What the rulers are promised: their salary, and their master's share of the rewards for sieges.
   const auto claim = [] {
-    constexpr int items[] = {GRT_MERIT, 803201, 703004};
+    constexpr int items[] = {GRT_MERIT, 803201, 704202};
     const auto wealth = [&items] {
       std::array<std::int64_t, 3> held{};
       std::ranges::transform(items, held.begin(), [](int item) { return ::held(player->character, item); });
@@ -338,13 +338,14 @@ TEST_F(Besiegers, RuleTheCityUntilTheNextSiege) {
     for (std::size_t i = 0; i < gained.size(); ++i) gained[i] -= before[i];
     return gained;
   };
-  const std::array<std::int64_t, 3> nothing{}, everything{5000, 3, 5};
+  const std::array<std::int64_t, 3> nothing{}, everything{5000, 3, 1};
   EXPECT_EQ(claim(), nothing);
   useHourOf(kInvalidBeg);
   conquer(kInvalidBeg);
   EXPECT_EQ(claim(), nothing) << "the siege goes on";
   skipTime(secondsLeft(kInvalidBeg));
   pass(7);
+  EXPECT_TRUE(ActivityInfo->hasDot(711));
   EXPECT_EQ(claim(), everything);
   joinEvent(kInvalidBeg);
   pass(0.3f);
