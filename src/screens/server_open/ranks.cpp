@@ -58,19 +58,15 @@ class Band : public PrizeLine {
     const TableRow row = cell.row();
     write("text", markup(22, COLOR_RICH::BGold, row["文字1|text1"]));
     constexpr int named = 3;
-    const bool isNamed = row["子条目|subId"] <= named && !cell.szName.empty(), held = cell.szName != "虚位以待";
-    write("note", isNamed ? yellow(cell.szName) + (held ? "\n" + green("暂时领先") : "") : "", Align::centre);
+    const bool isNamed = row["子条目|subId"] <= named && !cell.szName.empty();
+    write("note", isNamed ? yellow(cell.szName) + "\n" + green("暂时领先") : "", Align::centre);
   }
 };
 
-// Fills in what is known of the places' holders. The server only tells the hero's own place; the places before it must have
-// holders, so they aren't shown as vacant.
+// The server only tells the hero's own place. The others may have holders, too, so they aren't shown as vacant.
 void nameHolders(std::vector<ActivityCellRecord>& places, int own) {
-  for (ActivityCellRecord& place : places) {
-    const int number = place.row()["子条目|subId"];
-    if (number == own) place.szName = plainText(PlayerPool.getHero()->fullname);
-    if (number < own) place.szName.clear();
-  }
+  for (ActivityCellRecord& place : places)
+    place.szName = place.row()["子条目|subId"] == own ? plainText(PlayerPool.getHero()->fullname) : "";
 }
 
 class SiegeBand : public RewardLine {

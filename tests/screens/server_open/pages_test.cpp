@@ -36,7 +36,7 @@ TEST_F(OpeningPages, RankingsSayWhatTheyAskAndWhereTheHeroStands) {
     EXPECT_FALSE(reads("第一期"));
     for (const int place : {1, 2, 3}) {
       const std::string holder = words(row("OpeningRank", place - 1), "note");
-      EXPECT_EQ(holder, place == rank ? hero->fullname + "\n暂时领先" : place < rank ? "" : "虚位以待") << type;
+      EXPECT_EQ(holder, place == rank ? hero->fullname + "\n暂时领先" : "") << type << ": nobody knows who holds the others";
     }
     if (type == 6) {
       const int level = std::exchange(hero->dwLevel, 91);  // the hero gains levels while the page is open
