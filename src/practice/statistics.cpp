@@ -18,7 +18,7 @@ std::string rankingWith(std::vector<StatisticsEntry> players, const RankingField
     hero.name = character->name;
   }
   const int place = placeAmong(players, hero.amount);
-  if (place <= std::ssize(players)) players.insert(players.begin() + place - 1, hero);
+  if (hero.amount > 0) players.insert(players.begin() + place - 1, hero);
   std::string list;
   const auto add = [&](std::ptrdiff_t number, const StatisticsEntry& player) {
     const std::string at = std::to_string(number), amount = std::to_string(player.amount),

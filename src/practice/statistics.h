@@ -20,7 +20,7 @@ struct RankingFields {
   bool tellsOwnPlace = false;  // the hero's entry holds the hero's place as a negative number; false: always -1
 };
 
-// Returns the other players, the best first, and the hero's own entry at the end. A hero who is better than the last one is also
-// listed among them.
+// Returns the other players, the best first, and the hero's own entry at the end. A hero who has an amount is also listed among
+// them.
 std::string rankingWith(std::vector<StatisticsEntry> others, const RankingFields&,
                         const std::function<StatisticsEntry(PracticeCharacter&)>& own);

@@ -249,7 +249,7 @@ TEST_F(AnimalChess, TheRankingKnowsTheHeroByHisName) {
   tap(ranking);
   pass(0.2f);
   EXPECT_TRUE(reads("我的参与次数：37"));
-  EXPECT_TRUE(reads("未上榜"));
+  EXPECT_TRUE(reads("我的排名：4名"));
   EXPECT_TRUE(reads("醉卧长安"));
   EXPECT_TRUE(reads("请自行查看自己的排名"));
 }
