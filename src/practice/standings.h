@@ -5,7 +5,7 @@
 
 // `kind` is the same as in ActivityRankRequest. A hero whose value is below `least` has no place. What players pay or do counts from
 // the day `since` on.
-ranking::ActivityRank standingsOf(Player&, int kind, int since, int least = 0);
+ranking::ActivityRank standingsOf(Player&, int kind, int since, int least = 1);
 inline ranking::ActivityRank standingsOf(Player& player, int kind) {
   return standingsOf(player, kind, editionOf(player.character).begins);
 }

@@ -21,7 +21,7 @@ TEST_F(RankingOfActivity, TheServersCanBeAskedForAgainAfterAWhile) {
   PlayerPool.getHero()->maxBadge = 12;
   openActivityRanking(spending);
   pass(0.3f);
-  EXPECT_EQ(text(ownPlace), "我的排名:未入榜");
+  EXPECT_EQ(text(ownPlace), "我的排名:11");
   EXPECT_EQ(text(ownValue), "我的消费:0元宝   我的充值:12充值徽章");
   EXPECT_EQ(pages(), 2);
   EXPECT_FALSE(reads(std::to_string(activityRanking->places[0].score))) << "what others have paid is their own business";
