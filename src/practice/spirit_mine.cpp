@@ -22,6 +22,7 @@
 namespace {
 
 constexpr int yield = 20, limit = 5;
+constexpr int enough = 20'000, special = 200'000;  // stones of a day for which there are prizes
 
 class Mine {
  public:
@@ -87,7 +88,7 @@ class Mine {
       add(rank++, person.name, stonesOf(person));
     }
     constexpr int notListed = -1;
-    if (own > std::ssize(people)) add(notListed, player.character.name, gained);
+    if (own > std::ssize(people)) add(byDay[today()] < enough ? notListed : own, player.character.name, gained);
     player.reply(ranking);
   }
 
@@ -102,6 +103,7 @@ class Mine {
     if (last < today() - 1 || !beginsAnew(player.character, "spirit mine")) return;
     gained = byDay[today()];  // the place for the last prizes followed from all stones of the event
     tell();
+    tellRanking();
   }
 
  private:
@@ -111,7 +113,7 @@ class Mine {
   }
 
   void pay(int stonesOfDay) {
-    constexpr int enough = 20'000, special = 200'000, lastPlaces[] = {1, 2, 3, 5, 10, 20};
+    constexpr int lastPlaces[] = {1, 2, 3, 5, 10, 20};
     const std::vector<TableRow>& tiers = entriesOf(globalValue(Global::spiritMineActivity));
     const auto tier = std::ranges::lower_bound(lastPlaces, place()) - lastPlaces;
     if (stonesOfDay >= enough && tier < std::ssize(tiers)) sendMinePrizes(player, tiers[tier].key(), stonesOfDay >= special);

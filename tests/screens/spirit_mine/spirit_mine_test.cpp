@@ -2,7 +2,9 @@
 
 #include "base/server_clock.h"
 #include "client.h"
+#include "player.h"
 #include "practice/people.h"
+#include "practice/today.h"
 #include "screens/events.h"
 #include "state/death.h"
 #include "world/roles.h"
@@ -114,6 +116,11 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   pass(0.3f);
   EXPECT_EQ(text(ownRank), "未入榜");
   EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(std::end(people)[-1].power() - 2'600));
+  player->character.grown["spirit stones"][today()] = 20'000;  // enough for a prize
+  choose("矿脉");
+  choose("排名");
+  pass(0.3f);
+  EXPECT_EQ(text(ownRank), "11");
   EXPECT_EQ(text(page), "1/2");
   EXPECT_FALSE(shown("previous")->touchable());
   tap(nextPage);
