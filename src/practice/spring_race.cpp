@@ -60,7 +60,7 @@ class Race {
 
   void answer(int npc) {
     if (!runs || npc != state.npcid() || seconds() < 0) return;
-    if (npc == lastNpc) return finish();
+    if (npc == lastNpc) return end(true);
     state.set_npcid(npc + 1);
     state.set_missionid(state.missionid() + 1);
     teach(firstSkill + (npc - firstNpc) % skillKinds);
@@ -87,7 +87,10 @@ class Race {
   }
 
   void pass() {
-    if (runs && server.time() >= state.endtime()) return arenaOf(player).leave();  // too slow
+    if (runs && server.time() >= state.endtime()) {  // too slow
+      end(false);
+      arenaOf(player).leave();
+    }
     tell();
   }
   void tell() {
@@ -127,8 +130,9 @@ class Race {
   int& hasRun() { return doneToday(player.character, "race")[0]; }  // whether the hero has finished or left the race today
   int seconds() const { return static_cast<int>(server.time() - state.starttime()) - preparation; }
 
-  void finish() {
-    std::vector<std::pair<int, std::string>> placed{{seconds(), player.character.name}};
+  void end(bool hasArrived) {
+    std::vector<std::pair<int, std::string>> placed;
+    if (hasArrived) placed.emplace_back(seconds(), player.character.name);
     for (const Rival& rival : rivals) placed.emplace_back((lastNpc - firstNpc + 1) * rival.pace + delay, rival.name);
     std::ranges::stable_sort(placed);
     events::RaceEnds ends;

@@ -5,6 +5,7 @@
 #include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
+#include "engine/pause.h"
 #include "engine/takers.h"
 #include "hours.h"
 #include "state/npcs.h"
@@ -53,6 +54,15 @@ TEST_F(SpringRaceTest, LeadsFromOneToTheNextAndEndsWithPlaces) {
   send_msg_21_27();
   pass(1);
   EXPECT_NE(Map_GetNowMapData().nSpecialMark, MapMark::springRace) << "he has run today";
+}
+
+TEST_F(SpringRaceTest, WhoeverIsTooSlowSeesWhoHasArrived) {
+  skipTime(secondsLeft(OA_SPRINGRACE));
+  pass(6);
+  EXPECT_NE(Map_GetNowMapData().nSpecialMark, MapMark::springRace);
+  ASSERT_TRUE(isOpen("Racing_Rank"));
+  EXPECT_TRUE(reads("沐晚晴"));
+  EXPECT_EQ(text(Tag("own place")), "未入榜");
 }
 
 TEST_F(SpringRaceTest, WhoeverIsTakenHomeLeavesTheTalkBehind) {
