@@ -70,11 +70,11 @@ class BossLairs {
   // Every slain monster feeds the ancient bosses. They wake when there have been enough, and sleep again once they are slain.
   void countKill(int monster) {
     if (monster == hurt) hurt = 0;
-    dealt.erase(monster);
-    if (bossKind(monster) == illusionBoss && prizesHad() < prizesPerDay) {
+    if (bossKind(monster) == illusionBoss && dealt[monster][player.hero.fullname()] > 0 && prizesHad() < prizesPerDay) {
       ++prizesHad();
       reward(player, {{GRT_MERIT, 5000}});
     }
+    dealt.erase(monster);
     if (bossKind(monster) == ancientBoss) {
       sacrifices[monster] = 0;
       player.bossesComeAt.erase(monster);

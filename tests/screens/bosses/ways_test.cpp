@@ -84,8 +84,11 @@ TEST_F(Ways, TheIllusionRealmWantsPowerAndVouchersOrIngots) {
 TEST_F(Ways, ThreeBossesADayOfTheIllusionRealmBringMerit) {
   constexpr int mirrored = 30351, prize = 5000;
   const std::int64_t merit = heldOf(GRT_MERIT);
-  EXPECT_EQ(BossInfo->prizesLeft, 3);
+  player->slays(mirrored);
+  pass(0.2f);
+  EXPECT_EQ(BossInfo->prizesLeft, 3) << "he has only watched";
   for (const int won : {1, 2, 3, 3}) {
+    player->wounds(mirrored, {.damage = 1});
     player->slays(mirrored);
     pass(0.2f);
     EXPECT_EQ(BossInfo->prizesLeft, 3 - won);
