@@ -6,6 +6,7 @@
 
 #include "base/text.h"
 #include "engine/stage.h"
+#include "practice/people.h"
 #include "practice/player.h"
 #include "proto/login.pb.h"
 #include "state/role_names.h"
@@ -119,7 +120,7 @@ class Visit {
     const std::string name = asc2utf(request.name());
     if (!account || character()) return oneIsEnough;
     if (!isNameAllowed(name)) return notAllowed;
-    if (isTaken(name, server)) return taken;
+    if (isTaken(name, server) || findPerson(name)) return taken;
     const bool isVisitor = account == &practiceAccounts()["visitor"];
     account->characters.emplace(server, PracticeCharacter{.id = static_cast<std::int64_t>(systemTime() * 1000),
                                                           .name = name,

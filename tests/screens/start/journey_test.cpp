@@ -22,7 +22,13 @@ TEST_F(Client, ANewPlayerFindsHisWayIntoTheCity) {
   tap("一苇渡江");
   ASSERT_TRUE(until([] { return reads("创建角色"); }, 10));
   pass(3);
-  tap("创建角色");
+  const auto createNamed = [this](const char* name) {
+    shown("name")->find<Edit>("name")->write(name);
+    tap("创建角色");
+  };
+  createNamed("顾长风");
+  ASSERT_TRUE(until([] { return reads("这个名字已经有人使用，请换一个"); }, 5));
+  createNamed("青衫客");
   ASSERT_TRUE(until([] { return isOpen("HeroStory"); }, 20));
   for (int tips = 0; tips < 4; ++tips) {
     tap("点击继续");
