@@ -12,6 +12,7 @@
 #include "practice/rounds.h"
 #include "state/attribute_kinds.h"
 #include "state/bosses.h"
+#include "state/dragon_ridge.h"
 #include "state/guild_bosses.h"
 #include "state/recharge_maps.h"
 
@@ -36,17 +37,24 @@ std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
   return {anyOf(shown)};
 }
 
-// Players recharge to enter some maps. The bosses there always leave what the list of these maps names.
-std::vector<Stack> namedFor(int map) {
-  for (const TableRow place : mydb_chongzhimap_tbl) {
-    if (place["地图"] != map) continue;
-    std::vector<Stack> named;
-    for (const TableRow item : mydb_item_base_tbl)
-      if (const std::string_view name = shownName(item["物品名称|szName"]);
-          !name.empty() && place["奖励文字"].find(name) != std::string_view::npos)
-        named.push_back({item.key()});
-    return named;
+std::vector<Stack> namedIn(std::string_view text) {
+  std::vector<Stack> named;
+  for (const TableRow item : mydb_item_base_tbl) {
+    const std::string_view name = shownName(item["物品名称|szName"]);
+    const std::size_t at = name.empty() ? text.npos : text.find(name);
+    if (at == text.npos || text.substr(at + name.size()).starts_with("碎片")) continue;  // only its fragments are named
+    named.push_back({item.key()});
   }
+  return named;
+}
+
+// Players recharge to enter some maps. The bosses there always leave what the list of these maps names, and the beasts of the
+// dragon ridge what their altar's text names.
+std::vector<Stack> namedFor(int boss, int map) {
+  for (const TableRow place : mydb_chongzhimap_tbl)
+    if (place["地图"] == map) return namedIn(place["奖励文字"]);
+  for (const TableRow altar : mydb_dragonridgemonster_tbl)
+    if (altar["怪物ID"] == boss) return namedIn(altar["祭坛侧边栏描述"]);
   return {};
 }
 
@@ -54,7 +62,7 @@ std::vector<Stack> namedFor(int map) {
 
 std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
-  for (const auto& things : {shownOf(boss, player.character), namedFor(player.at.mapId)})
+  for (const auto& things : {shownOf(boss, player.character), namedFor(boss, player.at.mapId)})
     left.insert(left.end(), things.begin(), things.end());
   left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;

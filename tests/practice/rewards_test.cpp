@@ -308,6 +308,26 @@ TEST_F(Rewards, BossesWhomOneRechargesToMeetLeaveWhatTheirListNames) {
   }
 }
 
+// The role panel tells where to find what its last four slots take.
+TEST_F(Rewards, FragmentsForTheLastSlotsLieWhereTheRolePanelSays) {
+  const std::vector<int> places[] = {{30359, 30360}, {30361, 30362}, {30373, 30374}, {32021, 32022, 32023, 32024}};
+  std::set<int> positions;
+  for (const std::vector<int>& bosses : places) {
+    std::set<int> left;
+    for (const int boss : bosses)
+      for (int kills = 0; kills < 80; ++kills)
+        for (const Stack& stack : leavingsOf(*player, boss, 95)) left.insert(stack.item);
+    for (const TableRow row : Table("hecheng")) {
+      const int piece = Split(row["获得道具"], "-")[0], fragment = Split(row["合成材料1"], "-")[0];
+      const std::optional<WearPlace> place = placeOf(piece);
+      if (!place || place->location != LocationType::EQUIP || place->position <= EQUIP_POS_FACE) continue;
+      positions.insert(place->position);
+      EXPECT_TRUE(left.contains(fragment)) << itemName(fragment) << ", boss " << bosses[0];
+    }
+  }
+  EXPECT_EQ(positions, (std::set<int>{EQUIP_POS_AMULET, EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE}));
+}
+
 // An ingot is worth 1000 gold.
 TEST_F(Rewards, AnOfferAtADiscountIsCheaperThanTheMall) {
   std::map<int, double> mall{{GRT_GOLD, 0.001}, {GRT_YB, 1}};
