@@ -25,7 +25,9 @@ bool serves(Way way, const TableRow& item, const PracticeCharacter& character) {
   if (level > character.level) return false;
   if (!isPiece(item)) return itemType(item.key()) != ITEM_TYPE_RESOURCE || item[price];  // no money: monsters leave it anyway
   if (way == Way::hunting && item["道具阶数|nQuality"] >= bestQuality) return false;
-  return level > std::max(1, levelOfIncome(character.level) - outgrown) &&
+  // What a mount, a fight soul or a symbol wears depends on their stage, so that the hero doesn't outgrow it.
+  const bool isOnBody = placeOf(item.key())->location == LocationType::EQUIP;
+  return (!isOnBody || level > std::max(1, levelOfIncome(character.level) - outgrown)) &&
          isFor(mydb_item_equip_tbl[item.key()]["需求职业|nJob"], character.job);
 }
 

@@ -10,8 +10,12 @@
 #include "client.h"
 #include "practice/finds.h"
 #include "practice/player.h"
+#include "state/bosses.h"
+#include "state/companions.h"
 #include "state/features.h"
+#include "state/function_gate.h"
 #include "state/growing.h"
+#include "state/inscriptions.h"
 #include "state/items.h"
 #include "state/resources.h"
 #include "state/shop.h"
@@ -97,6 +101,27 @@ TEST_F(Sources, AreNotThePagesWhereTheyAreNeeded) {
       if (!way.starts_with('f') && way > lastFunction) continue;
       const int function = way.starts_with('f') ? Cell(way.substr(1)) : way;
       EXPECT_FALSE(needs[function].contains(item.key())) << itemName(item.key()) << " (" << item.key() << "), way " << function;
+    }
+}
+
+// Some features open long after the level of the equipment that they take.
+TEST_F(Sources, StillLeaveWhatLateFeaturesTake) {
+  for (const int job : jobs) {
+    std::set<int> ofBosses;
+    for (const TableRow boss : mydb_boss_tbl)
+      for (const Cell item : Split(boss[columnOfClass("战士物品奖励", job)], "-")) ofBosses.insert(item);
+    for (const TableRow& slot : slotsOf(1))
+      if (const SlotKind kind = kindOf(slot, job); kind.takes == SlotKind::equipment)
+        for (const int piece : {kind.ordinary, kind.advanced}) EXPECT_TRUE(ofBosses.contains(piece)) << itemName(piece);
+  }
+  for (const auto& [feature, wearer] :
+       {std::pair(features::mounts, LocationType::MOUNT), {features::fightSoul, LocationType::FIGHT_SOUL}})
+    for (const int level : {FunctionOpen.GetFunctionOpenLevel(feature), 85}) {
+      const std::vector<int> found = piecesOf(Way::events, hero(0, level));
+      for (int position = 0; position < gearPositions; ++position) {
+        const int piece = equipLowQuality(wearer, position);
+        EXPECT_EQ(std::ranges::count(found, piece), 1) << itemName(piece) << " at level " << level;
+      }
     }
 }
 
