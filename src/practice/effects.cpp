@@ -13,6 +13,7 @@
 #include "state/cards.h"
 #include "state/companions.h"
 #include "state/cultivation.h"
+#include "state/king_equipment.h"
 #include "state/king_forging.h"
 #include "state/peak.h"
 #include "state/protection.h"
@@ -87,6 +88,14 @@ std::map<int, int> broughtSkills(const PracticeCharacter& character) {
   return skills;
 }
 
+// Affixes of awakened equipment: weapons and jewellery strike harder, armour protects better. Higher grades have better ones.
+Attributes ofAwakening(const ItemRecord& worn) {
+  if (!worn._Parm8) return {};
+  constexpr int ofLevel = 10;  // 0.1 %
+  const bool isArmour = mydb_item_equip_tbl[worn.dwBaseID]["装备部位|nEquipPos"] >= EQUIP_POS_SUIT;
+  return {{isArmour ? ATAT_DAMAGEDOWN : ATAT_DAMAGEUP, ofLevel * worn._Parm8 * kingGrade(worn.dwBaseID)}};
+}
+
 }  // namespace
 
 double numberBefore(std::string_view unit, std::string_view words) {
@@ -127,7 +136,10 @@ Attributes ofPassives(const PracticeCharacter& character) {
   for (const auto& [card, level] : levelsIn(character, cards))
     if (level > 0) sum += promisedBy(cards.rules.row(card, level)["特殊属性描述"]);
   for (const auto& [id, item] : character.items)
-    if (isWorn(item)) sum += promisedBy(mydb_item_base_tbl[item.dwBaseID]["特殊效果描述|specialeffects"]);
+    if (isWorn(item)) {
+      sum += promisedBy(mydb_item_base_tbl[item.dwBaseID]["特殊效果描述|specialeffects"]);
+      sum += ofAwakening(item);
+    }
   // The first star of the peak awakening strengthens one skill of each class.
   const TableRow star = peakAwakening.rules.row(0, levelAt(levelsIn(character, peakAwakening), 0));
   const std::string_view strengthened = star[columnOfClass("战士技能名称", character.job)].text();

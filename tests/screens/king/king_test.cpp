@@ -118,6 +118,7 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
   const int force = held(awakeningForce), essence = held(awakeningEssence);
   choose(pieces, 0);
   const std::int64_t id = getWakeBagEquips().at(0).i64ItemID;
+  const Attributes before = player->attributes;
   for (int level = 1; level <= 2; ++level) {
     const std::int64_t fighting = hero().nFighting, promised = std::stoll(text(gain).substr(text(gain).find('+')));
     const std::int64_t ofPiece = EquipInfo.getEquipAttack(*PackageInfo.getItemBy64id(id));
@@ -128,6 +129,7 @@ TEST_F(King, AwakeningIsPaidBackWhenAPieceIsSplit) {
     EXPECT_EQ(hero().nFighting, fighting + promised) << "he wears it";
     EXPECT_EQ(EquipInfo.getEquipAttack(*PackageInfo.getItemBy64id(id)), ofPiece + promised) << "another one is compared with it";
   }
+  EXPECT_NE(player->attributes, before) << "he strikes harder as well";
   EXPECT_LT(held(awakeningForce), force);
   EXPECT_LT(held(awakeningEssence), essence);
 
