@@ -14,9 +14,13 @@ const TableIndex binghun_tbl_index{mydb_binghun_tbl, {"部位", "品质", "等�
 // The columns for the first and the second material differ in a number, such as "道具1消耗数量".
 Cell ofKind(const TableRow& step, int kind, const char* what) { return step["道具" + std::to_string(kind) + what]; }
 
+// Souls have more qualities than equipment, so the best pieces count for two.
 int qualityAlive(int place, const Items& worn) {
+  constexpr int best = 5;
   const ItemRecord* const piece = pieceAt(soulPositions[place], worn);
-  return piece ? int(mydb_item_base_tbl[piece->dwBaseID]["道具阶数|nQuality"]) + (CheckISGodWeapon(*piece) ? 2 : 1) : 0;
+  if (!piece) return 0;
+  const int quality = mydb_item_base_tbl[piece->dwBaseID]["道具阶数|nQuality"];
+  return quality + (quality >= best || CheckISGodWeapon(*piece) ? 2 : 1);
 }
 
 }  // namespace

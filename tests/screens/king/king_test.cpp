@@ -517,6 +517,16 @@ TEST_F(King, BothLooksCanBeSwitchedBeforeTheServerAnswers) {
   }
 }
 
+TEST_F(King, EveryWeaponSoulHasAPieceThatBringsItAliveAsAWhole) {
+  constexpr int highest = 7 * levelsOfQuality;
+  for (int place = 0; place < soulPlaces; ++place) {
+    int alive = 0;
+    for (const int piece : PackageInfo.getItemsFromDBEquip(static_cast<EquipPos>(soulPositions[place])))
+      alive = std::max(alive, soulAlive(place, highest, {{.dwBaseID = piece, .btLocation = LocationType::EQUIP}}));
+    EXPECT_EQ(alive, highest) << EquipPosString[soulPositions[place]];
+  }
+}
+
 TEST_F(King, AWeaponSoulLivesAsFarAsWhatIsWornLetsIt) {
   constexpr Tag refine = "refine1", explanation = "explanation";
   constexpr int alive = 1838;
