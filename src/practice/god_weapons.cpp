@@ -16,7 +16,7 @@ namespace {
 const std::map<int, int> bondsAtFirst{{10, 2}, {11, 2}, {12, 1}, {13, 2}, {14, 2}, {15, 1}, {16, 1}, {20, 3}, {21, 3},
                                       {22, 3}, {23, 3}, {24, 3}, {25, 3}, {26, 3}, {30, 1}, {31, 0}, {32, 1}, {33, 1}};
 // Open cells, by position * 100 + cell.
-const std::map<int, int> cellsAtFirst{{801, 1}, {802, 1}, {901, 1}, {1001, 1}};
+const std::map<int, int> cellsAtFirst{{801, 1}, {901, 1}, {1001, 1}};
 const std::map<int, int> cardsAtFirst{{1, 3}, {2, 4}, {3, 8}, {6, 2}, {7, 1}, {10, 1}, {13, 2}};
 
 std::map<int, int>& bondsOf(Player& player) { return player.character.grown[treasureBonds]; }
@@ -72,6 +72,13 @@ Refusal gild(Player& player, std::int64_t id) {
 const Feature godWeapons{[](Player& player) {
   if (bondsOf(player).empty()) bondsOf(player) = fromBefore(player.character, bondsAtFirst);
   if (cellsOf(player).empty()) cellsOf(player) = fromBefore(player.character, cellsAtFirst);
+  alter(player, [](PracticeCharacter& character) {  // treasures in cells that the table doesn't have go into the bag
+    for (auto& [id, item] : character.items)
+      if (const auto place = placeOf(item.dwBaseID);
+          place && item.btLocation == LocationType::TREASURE_CELL &&
+          item.btIndex > InsideMagicExtractInfo.count(static_cast<EquipPos>(place->position)))
+        item.btLocation = LocationType::BAG;
+  });
   tellBonds(player);
   tellCells(player);
   startGrowing(player, cards, cardsAtFirst);

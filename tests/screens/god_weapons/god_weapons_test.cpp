@@ -317,22 +317,22 @@ TEST_F(GodWeapons, GildingTakesSteel) {
 TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   open(GodWeaponTab::cells);
   const int stones = PackageInfo.getBagItemNumNotInBaiTan(803460);
-  const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 3);
+  const auto [item, price] = InsideMagicExtractInfo.price(EQUIP_POS_SPERING, 2);
   constexpr Tag wear = "wear";
   EXPECT_FALSE(shows("unlock")) << "the first cell is open";
-  const auto third = [this] { return dynamic_cast<List&>(*shown("cells")).at(2)->find("choose"); };
-  tap(*third());
+  const auto second = [this] { return dynamic_cast<List&>(*shown("cells")).at(1)->find("choose"); };
+  tap(*second());
   pass(0.1f);
   tap(Tag("unlock"));
   pass(0.2f);
   EXPECT_FALSE(shows("unlock"));
-  EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 3));
+  EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 2));
   EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(item), stones - price);
 
   const std::string worn = itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING));
   reward(*player, {{904803}});
   pass(0.2f);
-  PushUI(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_SPERING}, 3));
+  PushUI(UI_ChangeEquipBag({LocationType::EQUIP, EQUIP_POS_SPERING}, 2));
   EXPECT_TRUE(reads("更换宝物"));
   pass(0.1f);
   EXPECT_FALSE(reads("定身戒", *findScreen("ChangeEquipBag")->root())) << "the same treasure as " << worn;
@@ -340,11 +340,11 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   pass(0.3f);
   const Items inCells = EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING);
   ASSERT_EQ(inCells.size(), 1u);
-  EXPECT_EQ(inCells[0].btIndex, 3);
+  EXPECT_EQ(inCells[0].btIndex, 2);
   EXPECT_EQ(itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)), worn);
 
   findScreen("ChangeEquipBag")->close();
-  tap(*third()->find("icon"));
+  tap(*second()->find("icon"));
   pass(0.3f);
   tap("卸下");
   pass(0.3f);
