@@ -194,16 +194,19 @@ class Belongings {
       const LevelsOf levels = levelsOf(character);
       const std::optional<WearPlace> place = item ? wearPlaceOf(item->dwBaseID, levels) : std::nullopt;
       const LocationType location{request.location()};
-      const bool inCell =
-          item && location == LocationType::TREASURE_CELL && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
+      const bool isTreasure = item && PackageInfo.getItemType(item->dwBaseID) == Package::treasure;
+      const bool inCell = isTreasure && location == LocationType::TREASURE_CELL;
       if (!place || (!inCell && place->location != location)) return Refusal::notPossible;
       const TableRow row = mydb_item_equip_tbl[item->dwBaseID];
       if (row["需求等级|nNeedLev"] > player.hero.dwlevel() || !isBorne(item->dwBaseID, levels)) return Refusal::levelTooLow;
       if (!isFor(row["需求职业|nJob"], character.job)) return Refusal::otherClass;
-      for (auto& [id, worn] : character.items)
-        if (worn.btLocation == location && worn.btIndex == request.btindex())
-          if (const auto own = placeOf(worn.dwBaseID); own && own->position == place->position)
-            worn.btLocation = LocationType::BAG;
+      for (auto& [id, worn] : character.items) {
+        const bool isThere = worn.btLocation == location && worn.btIndex == request.btindex();
+        // Of treasures whose rows differ only in the last digit, the hero wears one.
+        const bool isOfItsKind = isTreasure && isWorn(worn) && worn.dwBaseID / 10 == item->dwBaseID / 10;
+        if (const auto own = placeOf(worn.dwBaseID); own && own->position == place->position && (isThere || isOfItsKind))
+          worn.btLocation = LocationType::BAG;
+      }
       item->btLocation = location;
       item->btIndex = request.btindex();
       return Refusal::none;

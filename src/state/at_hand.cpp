@@ -22,8 +22,10 @@ bool wearsInAnotherCell(const ItemRecord& treasure, int cell) {
   if (PackageInfo.getItemType(treasure.dwBaseID) != Package::treasure) return false;
   const int position = placeOf(treasure.dwBaseID)->position;
   Items worn = EquipInfo.getWearedTrearureEquip(position);
-  const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(position);
-  if (cell && first) worn.push_back(*first);
+  if (cell) {
+    std::erase_if(worn, [cell](const ItemRecord& item) { return item.btIndex == cell; });  // this treasure would replace it
+    if (const std::optional<ItemRecord> first = EquipInfo.getWearedEquipByPos(position)) worn.push_back(*first);
+  }
   return std::ranges::count(worn, treasure.dwBaseID / 10, [](const ItemRecord& item) { return item.dwBaseID / 10; }) > 0;
 }
 

@@ -351,6 +351,32 @@ TEST_F(GodWeapons, ACellHoldsAFurtherTreasureButNotTheSameOne) {
   EXPECT_TRUE(EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING).empty());
 }
 
+TEST_F(GodWeapons, ABetterTreasureReplacesTheOneOfItsKind) {
+  constexpr int hiding = 904823, travelling = 904825;
+  alter(*player, [](PracticeCharacter& character) {
+    give(character, {travelling});
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == hiding) item.btLocation = LocationType::TREASURE_CELL, item.btIndex = 1;
+  });
+  const auto inCell = [] {
+    const Items worn = EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING);
+    return worn.empty() ? 0 : worn[0].dwBaseID;
+  };
+  open(GodWeaponTab::cells);
+  tap(*dynamic_cast<List&>(*shown("cells")).at(0)->find("icon"));
+  pass(0.3f);
+  tap("更换");
+  pass(0.3f);
+  tap("传送戒");
+  pass(0.3f);
+  EXPECT_EQ(inCell(), travelling);
+
+  SendMsg_3_6(inBag(hiding).i64ItemID, LocationType::EQUIP);
+  pass(0.2f);
+  EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)->dwBaseID, hiding);
+  EXPECT_EQ(inCell(), 0) << "he wears only one of a kind";
+}
+
 TEST_F(GodWeapons, AnUnknownPageIsTheAtlas) {
   for (const char* page : {"7", "0", ""}) {
     runTextAction("PushUI(UI_MagicWeaponMain(" + std::string(page) + "))");
