@@ -164,7 +164,7 @@ static std::int64_t powerOf(const PracticeCharacter& character, const ItemRecord
 }
 
 static Attributes withoutBonds(const PracticeCharacter& character) {
-  Attributes sums;
+  Attributes sums = ofLevel(character);
   Items worn;
   for (const auto& [id, item] : character.items)
     if (isWorn(item)) {
@@ -203,7 +203,6 @@ static std::int64_t powerOfBonds(const PracticeCharacter& character) {
 static Attributes sumsOf(const PracticeCharacter& character) {
   Attributes sums = withoutBonds(character);
   sums += ofBonds(character, sums);
-  sums += ofLevel(character);
   sums += ofPassives(character);
   sums[ATAT_HP] += sums[ATAT_HP] * sums[shareOfLife] / 10'000;
   return sums;

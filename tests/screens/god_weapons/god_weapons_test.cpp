@@ -234,7 +234,7 @@ TEST_F(GodWeapons, ABondGivesWhatItsPagePromises) {
   decompose({inBag(904902)});
   pass(0.3f);
   EXPECT_GT(hero.nFighting, power);
-  EXPECT_GE(hero.dwMaxHP, life);
+  EXPECT_NEAR(double(hero.dwMaxHP) / double(life), 1.01, 1e-4);
 }
 
 TEST_F(GodWeapons, TheLinkedWeaponIsGildedFirst) {
