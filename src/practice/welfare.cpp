@@ -4,6 +4,8 @@
 
 #include "base/globals.h"
 #include "base/server_clock.h"
+#include "practice/accounts.h"
+#include "practice/growing.h"
 #include "practice/hang_up.h"
 #include "practice/levels.h"
 #include "practice/money.h"
@@ -41,7 +43,8 @@ class Giver {
   }
 
   Refusal claimRebate() {
-    if (std::exchange(kept[rebated], 1)) return Refusal::alreadyHad;
+    if (hadRebate()) return Refusal::alreadyHad;
+    kept[rebated] = 1;
     const std::int64_t recharged = betaRecharge(playedAccount());
     reward(player, {{ingots, rebateFor(recharged)}});
     raiseVip(player, recharged);
@@ -127,7 +130,7 @@ class Giver {
     first.set_state(kept[firstGift]);
     player.reply(first);
     activities::BetaRebate rebate;
-    rebate.set_had(kept[rebated]);
+    rebate.set_had(hadRebate());
     player.reply(rebate);
     activities::Fortune fortune;
     fortune.set_starttick(kept[fortuneSince]);
@@ -150,6 +153,11 @@ class Giver {
   int& timesHad(welfareType kind, int place) const {
     return kind == dailyRecharge ? doneToday(player.character, "recharge rewards")[place]
                                  : kept[static_cast<int>(kind) * 100 + place];
+  }
+  // An account has the rebate once, with whichever of its characters.
+  static bool hadRebate() {
+    return std::ranges::any_of(practiceAccounts()[playedAccount()].characters,
+                               [](const auto& own) { return levelAt(levelsIn(own.second, "welfare"), rebated) > 0; });
   }
   int cardDaysLeft() const { return std::max(0, kept[cardEnds] - today()); }
   static constexpr int weeks = 10'000;

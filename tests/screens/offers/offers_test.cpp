@@ -6,6 +6,7 @@
 #include "engine/http.h"
 #include "engine/list.h"
 #include "player.h"
+#include "practice/accounts.h"
 #include "practice/belongings.h"
 #include "proto/activities.pb.h"
 #include "proto/codes.pb.h"
@@ -252,6 +253,11 @@ TEST_F(Offers, RechargesOfTheBetaComeBackOnce) {
   EXPECT_TRUE(isOpen("FeedBack"));
   EXPECT_TRUE(reads("已经领取过")) << "the letter still offers it";
   EXPECT_FALSE(isThere(icon));
+
+  PracticeCharacter& elsewhere = practiceAccounts()["visitor"].characters[99];
+  std::swap(elsewhere.grown["welfare"], player->character.grown["welfare"]);
+  press("FeedBack", "claim");
+  EXPECT_EQ(heldOf(ingots), held + 1920) << "his hero on another server has had it";
 
   for (const auto& [account, rebate] : {std::pair("侠客", 499), {"Visitor", 0}, {"visitor ", 0}}) {
     signIn({account, "", ""});
