@@ -105,7 +105,8 @@ double AttributeKind::of(const HeroRecord& hero) const {
 Attributes getAttrsByStr(std::string_view text) {
   Attributes read;
   for (const Cell entry : Split(text, "|"))
-    if (const Pieces pair = Split(entry, "-"); pair.size() == 2) read[pair[0]] += pair[1].integer();
+    if (const std::size_t dash = entry.find('-', 1); dash != entry.npos)  // the value may be below 0: "22--3"
+      read[Cell(entry.substr(0, dash))] += Cell(entry.substr(dash + 1)).integer();
   return read;
 }
 
