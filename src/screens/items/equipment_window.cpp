@@ -8,6 +8,7 @@
 #include "screens/kit/button_words.h"
 #include "screens/kit/item_actions.h"
 #include "screens/kit/item_icon.h"
+#include "state/companions.h"
 #include "state/function_gate.h"
 #include "state/items.h"
 #include "state/king_equipment.h"
@@ -97,8 +98,10 @@ class equipMain : public Page {
     const auto asked = [](bool met, const std::string& words) {
       return markup(20, met ? COLOR_RICH::White : COLOR_RICH::Red, words);
     };
+    const Cell tier = mydb_item_equip_tbl[baseId]["阶数|nOrder"];  // of the mount or the fight soul
     write("level", asked(level <= hero->dwLevel, "需要等级 " + ReincarnationInfo.getShowLv(level).text) +
-                       (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : ""));
+                       (job >= 0 && job < everyClass ? asked(suitsHim, "　职业 " + std::string(classNames[job])) : "") +
+                       (tier > 0 ? asked(isBorne(baseId), "　阶数 " + tier) : ""));
     write("power", std::to_string(EquipInfo.getEquipAttack(item)));
 
     const std::optional<ItemRecord> worn = EquipInfo.wornInPlaceOf(baseId);

@@ -14,6 +14,7 @@
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 #include "screens/companions.h"
+#include "screens/items.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/death.h"
@@ -214,7 +215,9 @@ TEST_F(Companions, GearOfATierWaitsForAMountOfThatTier) {
   };
   set(mounts, {{0, 30}, {brokenThrough, 30}});
   EXPECT_FALSE(wear());
-  EXPECT_TRUE(reads("等级不足，无法穿戴"));
+  EXPECT_TRUE(reads("等级不足，无法使用"));
+  PushUI(UI_baseEquipMain(bridle));
+  EXPECT_TRUE(reads("阶数 4"));
   set(mounts, {{0, 31}, {brokenThrough, 30}});
   EXPECT_TRUE(wear());
 }
