@@ -53,8 +53,8 @@ Figure::Figure(std::string_view drawing, const Finery& finery) {
   layers.back = add(own + "_back", shoulders, finery.wholeBody);  // hair and capes hang from the shoulders
   layers.body = add(own + "_body", feet, finery.wholeBody);
   if (finery.fashion) layers.fashion = add("figures/sash", shoulders, finery.fashion);
-  layers.weapon = add(own + "_weapon", feet, finery.weapon ? finery.weapon : finery.wholeBody);
-  if (finery.golden) layers.weapon->setLook(Look::gold);
+  if (finery.armed) layers.weapon = add(own + "_weapon", feet, finery.weapon ? finery.weapon : finery.wholeBody);
+  if (layers.weapon && finery.golden) layers.weapon->setLook(Look::gold);
   if (finery.dragonSoul) {
     layers.dragon = add("figures/dragon_soul", feet);
     layers.dragon->setSize({420, 520});
@@ -71,7 +71,8 @@ void Figure::pass(float seconds) {
   layers.shadow->setScale(1 + 0.01f * breath);
   layers.back->setScale(1 + 0.012f * late, 1 + 0.005f * breath);
   layers.back->setRotation(0.8f * std::sin(0.9f * time));
-  for (Image* const part : {layers.body, layers.weapon}) part->setScale(1, 1 + 0.006f * breath);
+  for (Image* const part : {layers.body, layers.weapon})
+    if (part) part->setScale(1, 1 + 0.006f * breath);
   if (layers.wings) layers.wings->setScale(1 + 0.03f * late, 1 - 0.015f * late);
   if (layers.fashion) layers.fashion->setScale(1 + 0.015f * late, 1 + 0.005f * breath);
   if (layers.dragon) {

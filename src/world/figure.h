@@ -13,6 +13,7 @@ struct Finery {
   int wings = 0;
   int fashion = 0;
   int dragonSoul = 0;
+  bool armed = true;
   int weapon = 0;       // replaces the weapon of the hero's class
   bool golden = false;  // the weapon glows
   int wholeBody = 0;    // a transformation that replaces the whole picture

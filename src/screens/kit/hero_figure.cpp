@@ -69,6 +69,7 @@ class Composer {
     }
     if (isOwn()) seen.circle = shownCircle();
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) addPosition(position);
+    seen.finery.armed = seen.armed;
     if (!dressed) seen.layers.push_back({robe() ? robe() : bodyOf(hero)});
     seen.finery.fashion = robe();
     addWings();
@@ -185,7 +186,7 @@ Appearance inKingsEquipment(const HeroRecord& hero) {
   for (int slot = 0; slot < kingSlots; ++slot) {
     const std::optional<ItemRecord> piece = kingPieceAt(slot);
     const bool isWeapon = slot == EQUIP_POS_WEAPON;
-    if (piece && isWeapon) seen.armed = true;
+    if (isWeapon) seen.armed = seen.finery.armed = piece.has_value();
     if (look(piece) > 0) seen.layers.push_back({.look = look(piece), .z = isWeapon ? 2 : 1});
   }
   return seen;

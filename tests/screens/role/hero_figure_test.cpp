@@ -139,6 +139,13 @@ TEST_F(DrawnFigure, ShowsTheWingsOfAnotherAsFarAsTheyAreTold) {
   EXPECT_TRUE(stands("wings"));
 }
 
+TEST_F(DrawnFigure, HoldsNoWeaponThatTheHeroHasTakenOff) {
+  EXPECT_TRUE(has("_weapon"));
+  takeOff(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID);
+  pass(0.2f);
+  EXPECT_FALSE(has("_weapon"));
+}
+
 TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
   const Growing& wings = powerOf(features::wings).growing;
   EXPECT_TRUE(has("wings"));
