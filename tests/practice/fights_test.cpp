@@ -1079,7 +1079,7 @@ TEST_F(Fights, WhoFollowsAPageToABeastFindsItAndWhatThePageShows) {
   });
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     const int type = pageTypeOf(activity.key());
-    if (type != PageType::tortoise && type != PageType::nianMonster) continue;
+    if (type != PageType::tortoise && type != PageType::nianMonster && type != PageType::callBoss) continue;
     gained.clear();
     ASSERT_TRUE(g_OpenActivityPanel(static_cast<ActivityMenu>(int(activity["活动类型|ntype"])), type));
     pass(0.5f);
