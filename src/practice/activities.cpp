@@ -479,10 +479,12 @@ class Operator {
     return detail;
   }
 
-  // Each day of the first week brings an activity with offers of its own.
+  // Each day of the first week brings activities with offers and quests of its own.
   bool hasCome(int mainId) const {
     const std::vector<TableRow>& entries = entriesOf(mainId);
-    return pageTypeOf(mainId) != sevenDayPurchase || entries.empty() || entries[0]["文字2|text2"] <= edition(mainId).present();
+    const int type = pageTypeOf(mainId);
+    if (entries.empty() || (type != sevenDayPurchase && type != carnivalDay)) return true;
+    return entries[0][type == carnivalDay ? "关键字3|key3" : "文字2|text2"] <= edition(mainId).present();
   }
 
   void add(activities::ActivityRow& row, int mainId) const {

@@ -58,8 +58,7 @@ NodeRef openWorldBosses() {
 
 template <int kind>
 NodeRef openEvent() {
-  joinEvent(kind);
-  return {};
+  return UI_EquipEnvoy(kind);
 }
 const FunctionOpener openers[] = {
     {features::challenges, UI_activityShow},
@@ -69,7 +68,7 @@ const FunctionOpener openers[] = {
     {features::innerPowerDungeon, openEvent<OA_NeiGong>},
     {features::fightSoulDungeon, openEvent<OA_DouHun>},
     {features::experienceDungeon, openEvent<OA_Exp>},
-    {features::goldenPig, openEvent<OA_GoldPig>},
+    {features::goldenPig, [] { return offerHunt(), NodeRef(); }},
     {features::oldTomb, openEvent<OA_TombTreasure>},
     {features::drunkDream, openEvent<OA_DrunkDreamLand4>},
 };

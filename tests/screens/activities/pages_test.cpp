@@ -155,7 +155,7 @@ TEST_F(Pages, GoalsOfAGroupStandTogether) {
   open(122);
   ASSERT_TRUE(row("RewardList", 3));
   EXPECT_EQ(words(row("RewardList", 0), "text"), "通关经验副本5次(5/5)");
-  EXPECT_EQ(words(row("RewardList", 3), "text"), "通关内功副本5次(5/5)");
+  EXPECT_EQ(words(row("RewardList", 3), "text"), "通关内功副本1次(1/1)");
 }
 
 TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {

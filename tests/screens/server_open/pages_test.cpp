@@ -95,6 +95,17 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   pass(0.3f);
   EXPECT_TRUE(isOpen("BossMain_Enter")) << "the server has been asked first";
   EXPECT_FALSE(isOpen("Activity_Main"));
+  // The next day has come.
+  useTestClock(static_cast<double>(server.time()) + 24 * 60 * 60);
+  pass(61);
+  open(14, ActivityMenu::Open);
+  EXPECT_FALSE(page("Carnival").find("day4")->find("lock")->visible());
+  detail.set_subid(163);
+  tell(detail);
+  row("Carnival", 1, "quests")->find("claim")->tap();
+  pass(0.3f);
+  EXPECT_TRUE(isOpen("EquipEnvoy")) << "the way to the dungeon of the quest";
+  EXPECT_FALSE(isOpen("Activity_Main"));
 }
 
 TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {
