@@ -14,6 +14,7 @@
 #include "state/bosses.h"
 #include "state/dragon_ridge.h"
 #include "state/guild_bosses.h"
+#include "state/known_items.h"
 #include "state/recharge_maps.h"
 
 namespace {
@@ -64,6 +65,7 @@ std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
   for (const auto& things : {shownOf(boss, player.character), namedFor(boss, player.at.mapId)})
     left.insert(left.end(), things.begin(), things.end());
+  left.push_back({items::eliteToken});
   left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;
 }
