@@ -2,6 +2,7 @@
 #include "practice/boss_awakening.h"
 
 #include "base/globals.h"
+#include "practice/changes.h"
 #include "practice/deeds.h"
 #include "practice/editions.h"
 #include "practice/recharges.h"
@@ -76,7 +77,9 @@ void countKill(PracticeCharacter& character, int monster) {
 const Feature awakening{[](Player& player) {
   const auto tellHim = [&player] { tell(player); };
   player.on<games::QueryAwakening>([=](const auto&) { tellHim(); });
-  eachDay(player, tellHim);
+  tellHim();
+  tellWhenever(
+      player, [&player] { return std::pair(today(), valueOf(player.character, logins)); }, tellHim);
   player.listen(player.spends, tellHim);
   player.listen(player.pays, [=](const Payment&) { tellHim(); });
   player.listen(player.slays, [&player](int monster) {

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "base/globals.h"
 #include "base/messages.h"
 #include "base/tables.h"
 #include "base/text.h"
@@ -326,6 +327,22 @@ TEST_F(Rewards, FragmentsForTheLastSlotsLieWhereTheRolePanelSays) {
     }
   }
   EXPECT_EQ(positions, (std::set<int>{EQUIP_POS_AMULET, EQUIP_POS_CHEST, EQUIP_POS_SHOULDER, EQUIP_POS_KNEE}));
+}
+
+TEST_F(Rewards, EveryClassMeetsTheBossesThatItWakesAndFindsWhatTheirPagesName) {
+  comeTo(85);
+  for (const TableRow& entry : entriesOf(globalValue(Global::bossAwakeningActivity))) {
+    const int boss = entry["关键字2|key2"];
+    EXPECT_NE(bossKind(boss), personalBoss) << boss;
+    for (const int job : {0, 1, 2}) {
+      player->character.job = job;
+      std::set<int> left;
+      for (int times = 0; times < 300; ++times)
+        for (const Stack& stack : leavingsOf(*player, boss, mydb_monster_tbl[boss]["Level"])) left.insert(stack.item);
+      for (const Cell item : Split(entry["文字2|text2"], "|"))
+        EXPECT_TRUE(left.contains(item)) << itemName(item) << " of " << boss << " for class " << job;
+    }
+  }
 }
 
 // An ingot is worth 1000 gold.

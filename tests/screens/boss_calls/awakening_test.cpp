@@ -50,6 +50,15 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
   pass(1);
   EXPECT_EQ(ground, (MapCell{5, 45})) << "of the third, for which the points suffice";
   EXPECT_FALSE(isOpen("Activity_BossAwaken"));
+  send_msg_28_17(ActivityMenu::BossAwaken);
+  pass(0.5f);
+  games::Awakening all;
+  all.set_totalpoint(5000);
+  player->reply(all);
+  pass(0.1f);
+  tap("前往击杀BOSS");
+  pass(1);
+  EXPECT_EQ(ground, (MapCell{23, 40})) << "of the seventh, since the map of the eighth is for higher levels";
 }
 
 TEST_F(Awakening, WhatHeSlaysCounts) {
@@ -130,6 +139,17 @@ TEST_F(BeginnersAwakening, ChestsOpenForWhoeverHasRecharged) {
   paymentWanted({9, 30});
   pass(1.5f);
   EXPECT_TRUE(shown(claimButton)->touchable());
+}
+
+TEST_F(BeginnersAwakening, ADayOnWhichHeStaysOnlineCountsAsWell) {
+  constexpr double midnight = 1'800'028'800;
+  useTestClock(midnight - 60);
+  begin(0, 85);
+  send_msg_28_17(ActivityMenu::BossAwaken);
+  pass(0.5f);
+  useTestClock(midnight);
+  pass(2);
+  EXPECT_EQ(bossAwakening->conditions[8].val, 2);
 }
 
 struct NextAwakening : Client {
