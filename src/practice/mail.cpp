@@ -13,6 +13,7 @@
 #include "state/activities.h"
 #include "state/animal_chess.h"
 #include "state/contests.h"
+#include "state/day_packs.h"
 #include "state/god_weapons.h"
 #include "state/king_sign.h"
 #include "state/known_items.h"
@@ -98,6 +99,10 @@ Draft abyssIsCleared(int content) {
           abyssReward(content / abyssRewards, kind % 2, kind / 2)};
 }
 
+Draft packWaits(int pack) {
+  return {"限时礼包", "少侠购买的礼包尚未领取，现随信附上，请少侠查收。", stacksOf(mydb_xianshizhigou_tbl[pack]["每日宝藏奖励"])};
+}
+
 // The numbers are saved under `kept`, by the second in which the letter was sent.
 struct Kind {
   const char* kept;
@@ -107,9 +112,9 @@ constexpr Kind steel{"steel letters", steelComesBack}, signs{"sign letters", sig
     rankings{"ranking letters", rankingEnds}, mining{"mine letters", miningIsRewarded}, chess{"chess letters", chessEnds},
     season{"season letters", seasonMatchIsWon}, firstBouts{"first bout letters", firstBoutIsOver},
     treasures{"treasure letters", treasureIsWon}, draws{"draw letters", drawIsWon}, pools{"pool letters", poolIsShared},
-    abyss{"abyss letters", abyssIsCleared};
+    abyss{"abyss letters", abyssIsCleared}, dayPacks{"day pack letters", packWaits};
 constexpr const Kind* kinds[] = {&steel,      &signs,     &rankings, &mining, &chess, &season,
-                                 &firstBouts, &treasures, &draws,    &pools,  &abyss};
+                                 &firstBouts, &treasures, &draws,    &pools,  &abyss, &dayPacks};
 
 // What the player has done with each letter, as bits. It is saved with the character.
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
@@ -211,4 +216,5 @@ void sendPoolShare(Player& player, int ingots) { deliver(player, pools, ingots);
 void sendAbyssReward(Player& player, int floor, bool inTime) {
   deliver(player, abyss, floor * abyssRewards + player.character.job * 2 + inTime);
 }
+void sendDayPack(Player& player, int pack) { deliver(player, dayPacks, pack); }
 const std::map<int, int>& treasuresSent(PracticeCharacter& character) { return character.grown[treasures.kept]; }

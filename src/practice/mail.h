@@ -16,6 +16,7 @@ void sendTreasure(Player&, int treasure);                   // which the player 
 void sendDrawPrize(Player&, int entry);                     // `entry` is the row of huodongzi that names the prize
 void sendPoolShare(Player&, int ingots);                    // of the jade hall
 void sendAbyssReward(Player&, int floor, bool inTime);      // for which the bag has no room
+void sendDayPack(Player&, int pack);                        // which the player has paid for, but not claimed on its day
 
 // The treasures that the player has won, by the second in which their letters were sent.
 const std::map<int, int>& treasuresSent(PracticeCharacter&);

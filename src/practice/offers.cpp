@@ -4,6 +4,7 @@
 
 #include "base/server_clock.h"
 #include "practice/editions.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -21,55 +22,60 @@
 
 namespace {
 
-constexpr int firstDay = 1, prizes = 1;
-std::vector<TableRow> packsOfToday() {
+constexpr int prizes = 1;
+// The days of the table take turns.
+int offerOfToday(PracticeCharacter& character) {
+  int days = 1;
+  for (const TableRow pack : mydb_xianshizhigou_tbl) days = std::max<int>(days, pack["时间"]);
+  return editionOf(character, days, 0).present();
+}
+std::vector<TableRow> packsOfToday(PracticeCharacter& character) {
   std::vector<TableRow> packs;
-  for (const TableRow pack : mydb_xianshizhigou_tbl)
-    if (pack["时间"] == firstDay && pack["奖励类型"] == prizes) packs.push_back(pack);
+  for (const int offer = offerOfToday(character); const TableRow pack : mydb_xianshizhigou_tbl)
+    if (pack["时间"] == offer && pack["奖励类型"] == prizes) packs.push_back(pack);
   return packs;
 }
 
 const Feature dayPacks{[](Player& player) {
-  constexpr int claims = 100;  // added to a tier, this is the key of its claims
-  // On a new day, all packs are for sale again. Packs that were paid but not claimed can still be claimed.
+  constexpr int claims = 100;  // added to a pack's row, this is the key of its claims
+  // On a new day, other packs are for sale. Those that were paid but not claimed come by letter.
   const auto kept = [&player]() -> std::map<int, int>& {
     constexpr int date = -1;
     std::map<int, int>& counts = player.character.grown["day packs"];
-    if (std::exchange(counts[date], today()) != today())
-      for (const TableRow& pack : packsOfToday()) {
-        const int rank = pack["档位"];
-        counts[rank] -= std::exchange(counts[rank + claims], 0);
-      }
+    if (counts[date] != today()) {
+      for (const TableRow pack : mydb_xianshizhigou_tbl)
+        for (int waiting = counts[pack.key()] - counts[pack.key() + claims]; waiting > 0; --waiting)
+          sendDayPack(player, pack.key());
+      counts = {{date, today()}};
+    }
     return counts;
   };
   const auto tell = [&player, kept] {
     activities::DayPacks told;
-    told.set_dayindex(firstDay);
+    told.set_dayindex(offerOfToday(player.character));
     told.set_prizetype(prizes);
-    for (const TableRow& pack : packsOfToday()) {
+    for (const TableRow& pack : packsOfToday(player.character)) {
       activities::DayPacks::Tier& tier = *told.add_infos();
-      const int rank = pack["档位"];
-      tier.set_rank(rank);
-      tier.set_buynum(kept()[rank]);
-      tier.set_gotnum(kept()[rank + claims]);
+      tier.set_rank(pack["档位"]);
+      tier.set_buynum(kept()[pack.key()]);
+      tier.set_gotnum(kept()[pack.key() + claims]);
     }
     player.reply(told);
   };
   eachDay(player, tell);
   player.on<activities::DayPackClaim>([&player, kept, tell](const activities::DayPackClaim& request) {
-    for (const TableRow& pack : packsOfToday()) {
-      const int rank = pack["档位"];
-      if (rank != request.rank()) continue;
-      if (kept()[rank + claims] >= kept()[rank]) return Refusal::alreadyHad;
-      ++kept()[rank + claims];
+    for (const TableRow& pack : packsOfToday(player.character)) {
+      if (pack["档位"] != request.rank()) continue;
+      if (kept()[pack.key() + claims] >= kept()[pack.key()]) return Refusal::alreadyHad;
+      ++kept()[pack.key() + claims];
       reward(player, stacksOf(pack["每日宝藏奖励"]));
     }
     tell();
     return Refusal::none;
   });
-  player.listen(player.pays, [kept, tell](const Payment& payment) {
-    for (const TableRow& pack : packsOfToday())
-      if (pack["关联编号"] == payment.payId && pack["充值类型"] == payment.kind) ++kept()[pack["档位"]];
+  player.listen(player.pays, [&player, kept, tell](const Payment& payment) {
+    for (const TableRow& pack : packsOfToday(player.character))
+      if (pack["关联编号"] == payment.payId && pack["充值类型"] == payment.kind) ++kept()[pack.key()];
     tell();
   });
 }};

@@ -7,6 +7,7 @@
 #include "practice/reward_lists.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
+#include "state/day_packs.h"
 #include "state/lucky_star.h"
 #include "state/mail.h"
 #include "state/shop.h"
@@ -95,6 +96,21 @@ TEST_F(PromisedLetters, BringWhatHeWinsInTheDrawsOfTheDay) {
   EXPECT_EQ(count("金玉满堂中奖"), 0) << "the period ends at midnight";
   wait(day);
   for (const char* title : {"天降财富中奖", "幸运之星中奖", "金玉满堂中奖"}) EXPECT_EQ(count(title), 1) << title;
+}
+
+TEST_F(PromisedLetters, BringThePackThatHeHasPaidForOnceOthersAreForSale) {
+  begin(warrior, 60);
+  const int offer = LimitTreasureInfo->dayindex;
+  const TableRow pack = *mydb_xianshizhigou_tbl.begin();
+  for (int times = 0; times < 2; ++times) paymentWanted({pack["关联编号"], pack["金额"], pack["充值类型"]});
+  send_msg_28_125(pack["档位"]);
+  pass(0.5f);
+  for (int days = 0; days < 2; ++days) wait(day);
+  EXPECT_EQ(count("限时礼包"), 1) << "one has been claimed";
+  EXPECT_EQ(LimitTreasureInfo->dayindex, offer);
+  EXPECT_EQ(LimitTreasureInfo->infos[pack["档位"]].buynum, 0);
+  wait(day);
+  EXPECT_NE(LimitTreasureInfo->dayindex, offer);
 }
 
 TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {
