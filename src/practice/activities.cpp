@@ -489,7 +489,7 @@ class Operator {
 
   void add(activities::ActivityRow& row, int mainId) const {
     row.set_subid(mainId);
-    row.set_isopen(hasCome(mainId));
+    row.set_isopen(hasCome(mainId) && isItsTurn(pageTypeOf(mainId), player.character, edition(mainId).begins));
     const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // its dot is only for days with a share
     row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
       return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
@@ -538,3 +538,12 @@ const Feature activityOperator{[](Player& player) {
 }};
 
 }  // namespace
+
+bool isItsTurn(int pageType, PracticeCharacter& character, int begins) {
+  static const std::vector<int> turns[] = {{huntPhase1, huntPhase2, huntPhase3}};
+  constexpr int week = 7;
+  for (const std::vector<int>& types : turns)
+    if (const auto turn = std::ranges::find(types, pageType); turn != types.end())
+      return editionOf(character, week * static_cast<int>(types.size())).numberOf(begins) / week == turn - types.begin();
+  return true;
+}

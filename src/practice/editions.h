@@ -22,6 +22,7 @@ inline Edition editionOf(PracticeCharacter& character, int days = 7, int daysBef
   const int day = (today() - firstDay + daysBefore) % days;
   return {today() - (day < 0 ? day + days : day), days};  // `day` is negative if the device's clock was ahead at first
 }
+
 // Returns what has been done in this edition. The first call in a new edition clears it.
 inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done) {
   constexpr int begun = -1;

@@ -58,6 +58,7 @@ void payPrizes(Player& player, int since) {
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     const std::vector<TableRow>& entries = entriesOf(activity.key());
     if (activity["排行榜结算类型|RankkprizeType"] <= 0 || entries.empty()) continue;
+    if (!isItsTurn(pageTypeOf(activity.key()), player.character, since)) continue;
     const Standing own = standingIn(player, activity.key(), since);
     const auto prize = std::ranges::find_if(entries, [&own](const TableRow& entry) {
       return lastPlaceOf(entry) >= own.place && leastFor(entry) <= static_cast<double>(own.value);

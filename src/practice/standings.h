@@ -18,3 +18,6 @@ struct PlaceInContest {
   int ingots = 0;
 };
 PlaceInContest placeInContest(PracticeCharacter&, int pageType, int since);
+
+// Some types of activities take turns: each edition brings the next one. `begins` is the first day of an edition.
+bool isItsTurn(int pageType, PracticeCharacter&, int begins);

@@ -4,6 +4,7 @@
 #include "base/server_clock.h"
 #include "beginner.h"
 #include "practice/editions.h"
+#include "practice/recharges.h"
 #include "practice/reward_lists.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
@@ -54,6 +55,13 @@ TEST_F(PromisedLetters, BringThePrizesOfRankings) {
   EXPECT_EQ(count("消费排行名次奖励"), 0) << "he hasn't spent anything";
   wait(day);
   EXPECT_EQ(count(title), 1);
+}
+
+TEST_F(PromisedLetters, PayForOnePhaseOfAContestAtATime) {
+  begin(warrior, 60);
+  spentToday(player->character) = 100'000;
+  waitForNextEdition();
+  EXPECT_EQ(count("夺宝三连发名次奖励"), 1);
 }
 
 TEST_F(PromisedLetters, WaitForWhoWasAway) {

@@ -182,6 +182,15 @@ TEST_F(OpeningPages, ThePhasesOfAContestFollowEachOther) {
   tap("第三期");
   pass(0.1f);
   EXPECT_TRUE(reads("活动未开启"));
+  constexpr int week = 7 * 24 * 60 * 60;
+  for (const int next : {108, 109, 107}) {
+    useTestClock(static_cast<double>(server.time()) + week);
+    pass(61);
+    std::vector<int> phases;
+    for (const int mainId : ActivityInfo->openIn(ActivityMenu::Open2))
+      if (const int type = pageTypeOf(mainId); type >= 107 && type <= 109) phases.push_back(type);
+    EXPECT_EQ(phases, std::vector{next});
+  }
 }
 
 TEST_F(OpeningPages, WhatTheMysteryShopSellsIsGoneUntilItIsRefreshed) {
