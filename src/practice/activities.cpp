@@ -540,7 +540,8 @@ const Feature activityOperator{[](Player& player) {
 }  // namespace
 
 bool isItsTurn(int pageType, PracticeCharacter& character, int begins) {
-  static const std::vector<int> turns[] = {{huntPhase1, huntPhase2, huntPhase3}};
+  static const std::vector<int> turns[] = {{huntPhase1, huntPhase2, huntPhase3},
+                                           {fightSoulTiers, wingTiers, gemTiers, meridianTiers}};
   constexpr int week = 7;
   for (const std::vector<int>& types : turns)
     if (const auto turn = std::ranges::find(types, pageType); turn != types.end())
