@@ -30,7 +30,7 @@ NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeCharacter, id, name, sex
                                                 godSuits, skills, skillSlots, automatic, dragonVeins, resources, grown,
                                                 tookDownloadReward, bead, synthesised, guild, contribution, contributed,
                                                 guildsAsked, guildStore, stall, stallIncome)
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, token, characters)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(PracticeAccount, characters)
 
 namespace {
 

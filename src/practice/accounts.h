@@ -90,7 +90,6 @@ Value fromBefore(const PracticeCharacter& character, const Value& ofAVeteran) {
 }
 
 struct PracticeAccount {
-  std::string token;                            // of the first login; later logins must have the same
   std::map<int, PracticeCharacter> characters;  // by server
 };
 

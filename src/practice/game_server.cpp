@@ -80,7 +80,6 @@ class Visit {
     if (code == welcome) {
       if (!takeAccount(request.account())) return false;
       account = &practiceAccounts()[request.account()];
-      account->token = request.token();
       server = request.server();
       saveAccounts();
       waiting = every(1, [this] {
@@ -99,14 +98,11 @@ class Visit {
     return true;
   }
 
-  // The first login binds the account to its token.
+  // Any token will do: whoever has the saved accounts may play them, also after the device has lost its own settings.
   static LoginCode check(const login::Login& request) {
     if (request.account().empty() || request.token().empty()) return wrongToken;
     renewAccounts();
-    if (isAccountTooNew(request.account())) return oldClient;
-    const auto known = practiceAccounts().find(request.account());
-    const bool isFirst = known == practiceAccounts().end() || known->second.token.empty();
-    return isFirst || known->second.token == request.token() ? welcome : wrongToken;
+    return isAccountTooNew(request.account()) ? oldClient : welcome;
   }
 
   // The level of a new veteran, or the highest one in the table if that is lower.

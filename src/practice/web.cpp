@@ -39,21 +39,10 @@ std::string_view field(std::string_view form, std::string_view name) {
   return {};
 }
 
-const PracticeAccount* accountOf(const HttpRequest& request, std::string_view name) {
-  for (const auto& [account, kept] : practiceAccounts())
-    if (formEncode(account) == field(request.body, name)) return &kept;
-  return nullptr;
-}
-
-// The first login is what binds an account to its token.
-std::string checkToken(const HttpRequest& request) {
-  const PracticeAccount* known = accountOf(request, "openid");
-  return !known || formEncode(known->token) == field(request.body, "token") ? "1" : "0";
-}
-
 std::string areasWithRoles(const HttpRequest& request) {
-  const PracticeAccount* known = accountOf(request, "account");
-  return known && !known->characters.empty() ? "1" : "0";
+  for (const auto& [name, account] : practiceAccounts())
+    if (formEncode(name) == field(request.body, "account") && !account.characters.empty()) return "1";
+  return "0";
 }
 
 constexpr char privacyPolicy[] =
@@ -77,7 +66,7 @@ const Service services[] = {
     {"VAppleApi/serverlist", say(listOf(iosServers))},
     {"VAndroidApi/guidarea/", say("10-11")},
     {"VAppleApi/guidarea/", say("-1")},
-    {"VAndroidApi/verifyToken.php", checkToken},
+    {"VAndroidApi/verifyToken.php", say("1")},
     {"VAppleApi/QRcode/", say(R"({"status": "200", "loginuid": "1", "authinfo": "practice"})")},
     {"VAppleApi/PrivacyPolicy.txt", say(privacyPolicy)},
     {"VAndroidApi/clientVer.php", [](const HttpRequest&) { return UtiltityTool.currentVersion; }},

@@ -182,15 +182,15 @@ TEST_F(Road, CanBreakOffAnywhereAndBeginAnew) {
     }
 }
 
-TEST_F(Road, AnAccountOpensToItsTokenAlone) {
+TEST_F(Road, AnAccountKeepsItsHeroesWhenTheDeviceHasLostItsToken) {
   logIn("甲");
   create("青衫客");
   events.take();
 
-  signIn({"甲", "a guess", ""});
+  signIn({"甲", "a new token", ""});
   DoLoginGame();
   pass(0.5f);
-  EXPECT_THAT(events.take(), ElementsAre("refused 10501"));
+  EXPECT_THAT(events.take(), ElementsAre("world open"));
 
   endLogin();
   logIn("乙");
@@ -205,26 +205,17 @@ TEST_F(Road, AnAccountOpensToItsTokenAlone) {
 }
 
 TEST_F(Road, TheWebServicesKnowWhoHasLoggedIn) {
-  const auto ask = [](const std::string& address, const std::string& form) {
+  const std::string account = "甲&乙";
+  const auto roles = [&] {
     std::string said;
-    httpPost(address, form, [&](const std::string& answer) { said = answer; });
+    httpPost(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account}}),
+             [&](const std::string& answer) { said = answer; });
     pass(0.1f);
     return said;
   };
-  const std::string account = "甲&乙";
-  const auto check = [&](const std::string& token) {
-    return ask(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
-               formBody({{"openid", account}, {"token", token}, {"sign", ""}}));
-  };
-  const auto roles = [&] {
-    return ask(UtiltityTool.statisticsAddress("GetInfo/RoleListRet.php?"), formBody({{"account", account}}));
-  };
-  EXPECT_EQ(check("any"), "1");
   EXPECT_EQ(roles(), "0");
   logIn(account);
   create("青衫客");
-  EXPECT_EQ(check(g_GetLoginInfo().token), "1");
-  EXPECT_EQ(check("any"), "0");
   EXPECT_EQ(roles(), "1");
 }
 

@@ -113,7 +113,7 @@ TEST_F(Logout, AnotherServerIsEnteredWithoutTheSignIn) {
   pass(8);
   EXPECT_TRUE(PlayerPool.getHero());
 
-  signIn({"甲", "a guess", ""});
+  signIn({"甲", "", ""});  // which a server refuses
   g_SkipServer("practice", 7000);
   pass(1);
   expectSignInOnly();
