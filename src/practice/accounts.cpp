@@ -74,6 +74,7 @@ void read(const std::optional<std::string>& content) {
   json all = json::parse(text, nullptr, /*allow_exceptions=*/false);
   if (!all.is_object()) {
     setAside(file);
+    PushMsg("存档已损坏，无法读取原有角色！");
     all = json::object();
   }
   const json before = std::exchange(kept.accounts, std::move(all));

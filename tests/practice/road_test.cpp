@@ -345,6 +345,7 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
   write("saved/practice.json", R"({"甲": {"token": )");
   logIn("甲");
   EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+  EXPECT_TRUE(reads("存档已损坏"));
   EXPECT_TRUE(readSaved("practice.json.broken1"));
   EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
 }
