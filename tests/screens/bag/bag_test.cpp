@@ -142,7 +142,9 @@ TEST_F(Bag, AStrongerPieceIsSoldOnlyAfterAQuestion) {
   EXPECT_EQ(held(betterWeapon), 1);
   tapIn(row(rows, "裂山斧"), act);
   EXPECT_TRUE(isOpen("BagItem_Sell")) << "a weaker one";
-  tap(no);
+  tap(yes);
+  pass(0.2f);
+  EXPECT_FALSE(shows(question));
   tapIn(row(rows, "破军神刀"), act);
   tap(yes);
   pass(0.2f);

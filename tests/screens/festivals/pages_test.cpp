@@ -104,6 +104,8 @@ TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
   EXPECT_EQ(words(page("NewYearActivity"), "note"), "2023年1月创角\n我是第4周年的玩家");
   EXPECT_EQ(words(row("AnniversaryGift", 2), "claim text"), "购 买");
   EXPECT_EQ(words(row("AnniversaryGift", 3), "claim text"), "领 取");
+  row("AnniversaryGift", 3)->find("claim")->tap();
+  EXPECT_FALSE(reads("是否花费"));
   row("AnniversaryGift", 2)->find("claim")->tap();
   EXPECT_TRUE(reads("是否花费288元宝购买礼包？"));
 }

@@ -94,11 +94,14 @@ TEST_F(Membership, AGuildIsFoundedRaisedLedAndHandedOver) {
   EXPECT_FALSE(ClanDiplomacyInfo->isAtWar()) << "it is too weak";
   tap("捐献");
   ASSERT_TRUE(isOpen("GuildDonation"));
-  tap(Tag("plus"));
+  alter(*player, [](PracticeCharacter& hero) { hero.gold = 2 * goldPerDonation; });
+  pass(0.1f);
+  for (int taps = 0; taps < 3; ++taps) tap(Tag("plus"));
   tap(yes);
   pass(0.3f);
   EXPECT_EQ(guildDetail->dwNowExp64, 2 * goldPerDonation);
   EXPECT_TRUE(reads(std::to_string(2 * contributionPerDonation), *rowOf(own()))) << "the others see what he has given";
+  alter(*player, [](PracticeCharacter& hero) { hero.gold = 1'000'000; });
   donateToGuild(1'000'000);
   pass(0.3f);
   EXPECT_EQ(guildDetail->dwLevel, 2);

@@ -1,6 +1,11 @@
+#include <SDL.h>
+
+#include "base/local_data.h"
 #include "base/settings.h"
 #include "client.h"
+#include "driver_leaks.h"
 #include "engine/http.h"
+#include "engine/window.h"
 #include "screens/dialogs.h"
 
 namespace {
@@ -17,6 +22,19 @@ struct Version : Client {
     pass(1.5f);
     return reads(notice);
   }
+  // Returns whether the client ends some time after that: its window would then close before the next frame.
+  bool endsFor(const std::string& published) {
+    EXPECT_TRUE(isToldOf(published));
+    pass(9);
+    bool goesOn = false;
+    watchFrames([&] {
+      goesOn = true;
+      endClient();
+    });
+    if (SDL_GetPlatform() == std::string_view("Linux")) SDL_setenv("SDL_VIDEODRIVER", "offscreen", false);
+    EXPECT_EQ(runWindow("test"), 0);
+    return !goesOn;
+  }
 };
 
 TEST_F(Version, IsFineWhenItIsThePublishedOne) { EXPECT_FALSE(isToldOf(UtiltityTool.currentVersion)); }
@@ -25,6 +43,13 @@ TEST_F(Version, IsToldWhenItIsAnother) {
   EXPECT_TRUE(isToldOf("</F01,99>" + std::string(5000, 'x')));
   EXPECT_TRUE(reads("重启以更新（700/"));
   EXPECT_FALSE(reads(std::string(30, 'x')));
+}
+
+TEST_F(Version, EndsTheClientWhenItIsOlder) { EXPECT_TRUE(endsFor("701")); }
+
+TEST_F(Version, LetsHimPlayWhenTheUpdateHasFailed) {
+  Save_Local_Data(0, "endedForUpdate", "700/701");
+  EXPECT_FALSE(endsFor("701"));
 }
 
 TEST_F(Version, IsToldInPlaceOfAnOpenQuestion) { EXPECT_TRUE(isToldOf("701", "是否退出？")); }
