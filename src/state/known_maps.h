@@ -5,7 +5,6 @@ namespace maps {
 inline constexpr int peachVillage = 1004;
 inline constexpr int trainingField = 1005;
 inline constexpr int mainCity = 1006;
-inline constexpr int blackwindMountain = 1007;
 inline constexpr int blackFerry = 1008;
 inline constexpr int oldCity = 1009;
 inline constexpr int castle = 1301;
