@@ -42,6 +42,8 @@ constexpr Promise promises[] = {
 
 class Reporter : public benchmark::ConsoleReporter {
  public:
+  Reporter() : ConsoleReporter(OO_Tabular) {}  // without colours, whose codes would also go into files
+
   // The best of several runs counts, because the others may have been slowed down by other programs.
   void ReportRuns(const std::vector<Run>& runs) override {
     const auto timeOf = [](const Run& run) {
