@@ -19,7 +19,7 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr int chest = 703003, timedChest = 703004, pill = 702001, weapon = 901006, worn = 901005;
+constexpr int chest = 703003, timedChest = 703004, choiceBox = 703101, pill = 702001, weapon = 901006, worn = 901005;
 constexpr Tag useButton = "use", splitButton = "split", sellButton = "sell", sellCaption = "sell text", composeButton = "compose",
               chatButton = "show", timeLeft = "time", route = "way", routeTitle = "way title", routeText = "way text";
 constexpr int routes = 42860;
@@ -89,7 +89,7 @@ TEST_F(ItemWindow, OffersWhatCanBeDoneWithTheItem) {
   } const cases[] = {
       {pill, true, true, true, true},
       {chest, true, false, true, false},  // the hero only has one of them
-      {timedChest, true, false, false, false},
+      {choiceBox, true, true, false, false},
       {801006, false, true, true, false},  // the client uses it by itself when the hero dies
       {801021, false, true, true, true},
   };
