@@ -441,17 +441,21 @@ TEST_F(Bag, AnAlmostFullBagPointsAtItsButtonOnce) {
 }
 
 TEST_F(Bag, EachOfAFewGoodsHasAButtonThatOpensItsPageOrTellsWhyNot) {
-  constexpr int rose = 801006;
+  constexpr int rose = 801006, card = 803401;
   ASSERT_GT(held(rose), 0);
   alter(*player, [](PracticeCharacter& hero) {
     std::erase_if(hero.items, [](const auto& held) {
       return held.second.btLocation == LocationType::BAG && held.second.dwBaseID != rose && held.second.dwBaseID != blessing;
     });
+    give(hero, {card, 1});
   });
   PushUI(UI_BagAll(goods));
   pass(1);
   tapIn(row(rows, "玫瑰花"), act);
   EXPECT_TRUE(reads("暂不支持合成"));
+  tapIn(row(rows, "刑天图鉴"), act);
+  EXPECT_TRUE(isOpen("OstrelCard"));
+  findScreen("MagicWeaponMain")->close();
   tapIn(row(rows, "神佑符"), act);
   EXPECT_TRUE(isOpen("GodBlessPage"));
 }
