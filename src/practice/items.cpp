@@ -35,6 +35,8 @@
 
 namespace {
 
+const Table mydb_medicine_tbl{"medicine"};
+
 // What a potion restores.
 struct Potion {
   int item;
@@ -106,6 +108,7 @@ class Belongings {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
       if (isOver(*item)) return Refusal::expired;
+      if (mydb_medicine_tbl[item->dwBaseID]["使用等级|Usegrade"] > character.level) return Refusal::levelTooLow;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
       if (item->dwBaseID == globalValue(Global::wine)) player.drinks(request.count());
       if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);

@@ -123,6 +123,12 @@ TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
     EXPECT_NEAR(hero().nNowHp, std::min(potion.life, life), 2) << potion.promise;
     EXPECT_NEAR(hero().nNowMp, std::min(potion.mana, mana), 0.02 * mana) << potion.promise;
   }
+  constexpr int best = 702003, itsLevel = 70;
+  reward(*player, {{best, 1}});
+  player->character.level = itsLevel - 1;
+  PackageInfo.useItem(one(best).i64ItemID);
+  pass(0.1f);
+  EXPECT_TRUE(reads("等级不足，无法使用"));
 }
 
 TEST_F(PracticeItems, WhatIsWornMakesTheHeroStronger) {
