@@ -180,6 +180,7 @@ static void beginAtTheBottom(PracticeCharacter& character) {
   character.experience = character.gold = character.ingots = character.stallIncome = character.bead = 0;
   character.abyssFloors = character.towerFloors = character.towerTop = 0;
   character.resources.clear();
+  character.slots[1] = 120;  // in his bag
   if (const std::vector<int> own = skillsOf(character.job); !own.empty()) {
     const int first = own.front();
     character.skills = {{first, 1}};

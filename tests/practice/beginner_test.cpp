@@ -69,6 +69,8 @@ TEST_F(Beginner, BeginsEachFeatureWithWhatItsQuestGives) {
 
 TEST_F(Beginner, OwnsWhatABeginnerHas) {
   EXPECT_EQ(player->character.items.size(), 3u) << "a weapon, clothes and potions";
+  for (const PackageType kind : {PackageType::Bag, PackageType::WareHouse})
+    EXPECT_EQ(PackageInfo.getNextExpansion(kind).ingots, 50) << "the first and cheapest";
   EXPECT_EQ(WelfareInfo->waiting(welfareType::login), 1) << "it is his first day";
   for (const TableRow row : mydb_chengjiu_tbl) EXPECT_FALSE(achievements->isMet(row)) << row["成就内容"];
   EXPECT_EQ(DragonWarfareInfo->curlevel, 0);
