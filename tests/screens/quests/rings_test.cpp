@@ -85,6 +85,8 @@ TEST_F(Rings, AHuntIsHandedInForThreefoldExperience) {
   EXPECT_EQ(text(progress), "0/14");
   tap(act);
   until([] { return ring().bStatus == 1; });
+  tap("[环]");
+  EXPECT_TRUE(soon(1, [] { return isOpen("MissionFlyTips"); })) << "to the monsters, which live on another map";
   for (int kill = 0; kill < 5; ++kill) player->slays(ring().dwMonsterID);
   until([] { return ring().bStatus == 2; });
   talk();
