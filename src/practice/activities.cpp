@@ -491,9 +491,9 @@ class Operator {
     row.set_subid(mainId);
     row.set_isopen(hasCome(mainId) && isItsTurn(pageTypeOf(mainId), player.character, edition(mainId).begins));
     const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // its dot is only for days with a share
-    row.set_hasdot(std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
-      return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
-    }));
+    row.set_hasdot(row.isopen() && std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
+                     return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
+                   }));
   }
 
   Player& player;

@@ -116,7 +116,8 @@ TEST_F(OpenPages, TellWhatTheNewDayBrings) {
       "ChatManager", "Activity_AllLottery",  // others talk and bet there
       "CreateHero",                          // this one draws a random name
       "skillMain",                           // this one opens at what the hero can learn
-      "Activity_7DayPurchase", "Activity_Main", "Activity_FightClimb", "InhibitDemonTower"};  // these keep the player's choice
+      // These keep the player's choice
+      "Activity_7DayPurchase", "Activity_Main", "Activity_FightClimb", "Carnival", "InhibitDemonTower"};
   constexpr double midnight = 1'800'028'800;
   time = midnight + 90;
   compare(
