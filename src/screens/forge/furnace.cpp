@@ -235,8 +235,8 @@ NodeRef askToFurnace(bool toImprove) {
       forget();
       return PushMsg("当前地图无法进行该操作");
     }
-    g_FindNPCandOpenPanel(smelter);
     showWorld();
+    g_FindNPCandOpenPanel(smelter);
     if (!toImprove) forget();  // the icon for materials stays until they are used
   };
   return UI_CommonTipBox(

@@ -92,7 +92,9 @@ class ComposeNewItem : public Page {
     }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] {
-      if (std::exchange(hadCard, hasMonthCard()) != hasMonthCard()) update();
+      if (std::exchange(hadCard, hasMonthCard()) == hasMonthCard()) return;
+      update();
+      if (isOfChains(category) && !hasMonthCard()) lead();
     });
     listen(itemComposed, [this] { update(); });
     openOn(item);

@@ -37,8 +37,8 @@ void visitNpc(const Pieces& npcs) {
   Road road{.to = placeOfNpc(npcId), .npcId = npcId};
   const MapCell hero = PlayerPool.getHero()->logicPos;
   if (here != revival.mapId || distance(hero, road.to.cell) > distance(revival.cell, road.to.cell)) road.flight = revival;
+  showWorld();  // first, as an NPC beside the hero talks at once
   travel(std::move(road));
-  showWorld();
 }
 
 // Opens the mall for the item in the item window, if it is open.

@@ -291,6 +291,10 @@ TEST_F(Synthesis, AMonthCardRunsAWholeChain) {
   pass(0.5f);
   EXPECT_EQ(held(axe), 0);
   EXPECT_EQ(held(blade), before + 1);
+
+  hero().monthcardleftdays = 0;
+  heroChanged();
+  EXPECT_FALSE(shows(run));
 }
 
 TEST_F(Synthesis, AChainTakesThePiecesThatNobodyMisses) {

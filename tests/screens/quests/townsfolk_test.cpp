@@ -16,6 +16,10 @@ TEST_F(Client, TownsfolkWithoutAQuestOfferTheirServices) {
   pass(0.5f);
   EXPECT_TRUE(isOpen("EquipEnvoy"));
   EXPECT_FALSE(isOpen("TownsmanTalk"));
+
+  G_OpenNodeByFunID(features::equipmentEnvoy);  // the hero stands beside him now
+  pass(1);
+  EXPECT_TRUE(isOpen("TownsmanTalk"));
 }
 
 TEST_F(Client, TheMainQuestWaitsWhileATownsmanOffersSomething) {
