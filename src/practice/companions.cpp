@@ -30,9 +30,12 @@ void growPartner(Player& player, const equipment::GrowPartner& request) {
 void growFashion(Player& player, const dungeons::GrowFashion& request) {
   std::map<int, int>& levels = levelsOf(player, fashion);
   const bool breaksThrough = fashion.breaksThrough(levels);
+  // The more blessing there is, the likelier an attempt fills the whole bar.
+  const int bar = fashion.rules.row(0, levels[0] + 1)["进度条总值"];
+  const int times = randomNumber(0, 10 * bar) < levels[gathered] ? bar : 1;
   const Refusal refusal = levels[0] <= 1 || breaksThrough != request.breaksthrough() ? Refusal::notPossible
                           : breaksThrough                                            ? raise(player, fashion, 0)
-                                                                                     : attempt(player, fashion);
+                                                                                     : attempt(player, fashion, times);
   levels[shownFashion] = levels[0];
   tellGrown(player, fashion, refusal);
 }

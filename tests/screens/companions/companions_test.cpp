@@ -373,6 +373,18 @@ TEST_F(Companions, TapsMeantForAStarDontBreakThrough) {
   }
 }
 
+TEST_F(Companions, BlessingMayRaiseFashionBeforeItsBarIsFull) {
+  constexpr int level = 4, most = 150;
+  reward(*player, {{items::fashionCharm, 2 * most}});
+  set(fashion, {{0, level}});
+  for (int attempts = 0; attempts < most && fashion.level() == level; ++attempts) {
+    set(fashion, {{0, level}, {gathered, 100}});
+    send_msg_20_130();
+    pass(0.1f);
+  }
+  EXPECT_EQ(fashion.level(), level + 1);
+}
+
 TEST_F(Companions, BlessingIsNotLostWithoutAWord) {
   constexpr Tag closeButton = "close";
   set(fashion, {{0, 14}, {brokenThrough, 14}, {gathered, 0}});
