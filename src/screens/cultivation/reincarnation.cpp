@@ -134,12 +134,11 @@ class Reincarnation : public GrowthPage {
     if (!moving.running()) drawRing(feature.full() ? stations : count % turn);
     write("turn", (feature.full() ? mydb_zhuansheng_tbl[count] : feature.next())["转生次数"]);
     // In each reincarnation, every third breakthrough raises the skill of one beast.
-    const int before = (feature.full() ? count - 1 : count) / turn * turn;
     for (int beast = 0; beast < beasts; ++beast) {
-      const int step = (beast + 1) * stations / beasts;
-      const std::string brought = mydb_zhuansheng_tbl[before + step]["转生技能"];
+      const int first = (beast + 1) * stations / beasts, last = first + (count - first) / turn * turn;
+      const std::string brought = mydb_zhuansheng_tbl[last]["转生技能"];
       const Pieces skill = Split(brought, "|");
-      const bool has = count >= step;
+      const bool has = count >= first;
       skills.draw(beast, {skill[0], has ? int(skill[1]) : 0, has ? "+" + skill[1] : ""});
     }
   }

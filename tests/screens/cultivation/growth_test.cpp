@@ -273,6 +273,11 @@ TEST_F(Growth, AWholeTurnTakesItsTime) {
   pass(1);
   EXPECT_EQ(bead()->scale().x, 1) << "another ring has unfolded";
   EXPECT_EQ(bead()->opacity(), 255);
+  const Node& beasts = *shown(Tag("skills"));
+  EXPECT_TRUE(reads("+1", beasts));
+  EXPECT_FALSE(reads("+2", beasts)) << "no beast has grown in this turn yet";
+  set(reincarnation, {{0, 16}});
+  EXPECT_TRUE(reads("+2", beasts));
 }
 
 TEST_F(Growth, TheBeadThatIsReachedFlashesWhileThePageIsDrawnAnew) {
