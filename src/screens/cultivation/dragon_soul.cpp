@@ -124,9 +124,10 @@ class DragonSoul : public GrowthPage {
 
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const int brings = forALevel();
-    write("level now", "当前等级 " + markup(20, COLOR_RICH::PaleGold,
-                                            hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
-                                                                : ReincarnationInfo.getShowLv(hero->dwLevel).text));
+    write("level now",
+          "当前等级 " + markup(20, COLOR_RICH::PaleGold,
+                               paysExperience() && hero->peaklevel > 0 ? "巅峰" + std::to_string(hero->peaklevel)
+                                                                       : ReincarnationInfo.getShowLv(hero->dwLevel).text));
     write("level after", "兑换后等级 " + markup(20, COLOR_RICH::PaleGold,
                                                 brings > 0 ? ReincarnationInfo.getShowLv(hero->dwLevel - 1).text : "--/--"));
     write("gain", markup(20, COLOR_RICH::PaleGold, "可获得龙魂值：") + markup(20, COLOR_RICH::Green,

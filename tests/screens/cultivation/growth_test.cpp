@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "base/globals.h"
+#include "base/levels.h"
 #include "base/per_login.h"
 #include "base/red_dots.h"
 #include "base/server_clock.h"
@@ -553,9 +554,11 @@ TEST_F(Growth, MeritBuysGoodsWhileThereIsAnyLeftToday) {
 TEST_F(Growth, DragonSoulIsHadForALevel) {
   constexpr Tag exchange = "exchange";
   constexpr Tag ok = "yes";
+  PlayerPool.getHero()->peaklevel = 1;
   open(dragonSoul);
   tap(Tag("toggle"));
   const int level = PlayerPool.getHero()->dwLevel;
+  EXPECT_TRUE(reads("当前等级 " + ReincarnationInfo.getShowLv(level).text));
   const std::int64_t held = heldOf(GRT_LONGHUN);
   tap(exchange);
   tap(ok);
