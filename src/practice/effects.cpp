@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <set>
 
 #include "base/classes.h"
 #include "base/text.h"
@@ -121,9 +122,10 @@ Attributes ofLearntPassives(const PracticeCharacter& character) {
   for (int slot = 0; slot < partnerSkillSlots; ++slot)
     sum += promisedBy(
         huobanskill_tbl_index(levelAt(ofPartner, skillPlace + slot), levelAt(ofPartner, skillLevelPlace + slot))["技能描述"]);
+  std::set<int> affixes;  // the same affix on several positions counts once
   for (int position = 0; position < kingForging.rules.places; ++position)
-    for (int line = 0; line < affixLines(); ++line)
-      sum += promisedBy(mydb_duanzaoskill_tbl[levelAt(forged, affixPlace(position, line))]["描述"]);
+    for (int line = 0; line < affixLines(); ++line) affixes.insert(levelAt(forged, affixPlace(position, line)));
+  for (const int affix : affixes) sum += promisedBy(mydb_duanzaoskill_tbl[affix]["描述"]);
   for (const TableRow& seal : sealsOf(character.job))
     if (levelAt(levelsIn(character, "seals"), seal["技能ID"]) == seal["符印ID"]) sum += promisedBy(seal["符印1描述"]);
   return sum;

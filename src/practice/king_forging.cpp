@@ -9,7 +9,7 @@ namespace {
 int rollAffix(int job) {
   std::vector<int> possible;
   for (const TableRow row : mydb_duanzaoskill_tbl)
-    if (row["职业"] == 3 || row["职业"] == job) possible.push_back(row.key());
+    if (row["是否显示"] == 1 && (row["职业"] == 3 || row["职业"] == job)) possible.push_back(row.key());
   return anyOf(possible);
 }
 

@@ -20,8 +20,8 @@ inline Event<std::string_view> heroSlain;          // the name of the player who
 inline Event<const struct ItemRecord&> heroDrops;  // a piece that the hero has worn
 
 bool happens(double percent);  // with this chance
-// The same for what would decide each fight if it were certain. The hero's affixes and skills add up without an end, so half the
-// time is the most.
+// The same for what would decide each fight if it were certain. What the hero wears and learns adds up, so half the time is the
+// most.
 bool happensAtTimes(double percent);
 
 // Lets a role walk towards a cell, `most` steps at most, and never onto the hero's cell. Returns the number of steps.

@@ -177,7 +177,7 @@ TEST_F(Effects, EachAttributeIsFeltInWhatItsWordsPromise) {
   }
 }
 
-// All slots together may hold many affixes of one kind.
+// What the hero wears and learns may add up to more than 100 %.
 TEST_F(Effects, NothingThatWouldDecideEachFightGetsCertain) {
   begin(warrior, level);
   constexpr int certain = 30'000;
@@ -287,7 +287,12 @@ TEST_F(Effects, PassivesReachTheHeroFromWhereverTheyCome) {
     EXPECT_GT(player->hero.nfighting(), power) << attribute;
     return player->has(attribute) - before;
   };
-  EXPECT_DOUBLE_EQ(felt(ATAT_DAMAGEDOWN, [] { levelsOf(*player, kingForging)[affixPlace(0, 0)] = 1; }), 3);
+  EXPECT_DOUBLE_EQ(felt(ATAT_DAMAGEDOWN,
+                        [] {
+                          for (const int position : {0, 1}) levelsOf(*player, kingForging)[affixPlace(position, 0)] = 1;
+                        }),
+                   3)
+      << "the same affix counts once";
   EXPECT_DOUBLE_EQ(felt(ATAT_BIGHITDAMAGE,
                         [] {
                           levelsOf(*player, partner)[skillPlace] = 112;
