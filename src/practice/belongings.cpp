@@ -14,9 +14,11 @@
 #include "practice/strength.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
+#include "state/cultivation.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
 #include "state/resources.h"
+#include "state/talents.h"
 
 namespace {
 
@@ -96,8 +98,12 @@ void tellChanges(Player& player, const Holdings& before) {
 
   if (character.godSuits != before.godSuits) tellSuits(player);
   if (character.resources != before.resources) tellResources(player);
-  const auto merit = before.resources.find(GRT_MERIT);
-  earnMerit(player, held(character, GRT_MERIT) - (merit == before.resources.end() ? 0 : merit->second));
+  const auto gained = [&](int resource) {
+    const auto had = before.resources.find(resource);
+    return held(character, resource) - (had == before.resources.end() ? 0 : had->second);
+  };
+  countEarned(player, officialRank, historyPoints, gained(GRT_MERIT));
+  countEarned(player, godWeapon, pointsEarned, gained(GRT_TALENTPOINT));
 
   logic::HeroRecord hero;
   hero.set_dwgold(character.gold);

@@ -354,8 +354,8 @@ Attributes grownOf(const PracticeCharacter& character) {
   return sum += getAttrsByStr(veins(character.job, character.dragonVeins)["属性"]);
 }
 
-void earnMerit(Player& player, std::int64_t more) {
+void countEarned(Player& player, const Growing& feature, int key, std::int64_t more) {
   if (more <= 0) return;
-  levelsOf(player, officialRank)[historyPoints] += static_cast<int>(more);
-  tellGrown(player, officialRank);
+  levelsOf(player, feature)[key] += static_cast<int>(more);
+  tellGrown(player, feature);
 }

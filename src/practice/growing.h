@@ -28,5 +28,5 @@ struct BondReached {
   int level = 1, lit = 0;
 };
 BondReached bondIn(const std::map<int, int>& kept, int bond);
-void earnMerit(Player&, std::int64_t more);      // adds merit towards the next official rank
+void countEarned(Player&, const Growing&, int key, std::int64_t more);  // adds to what was ever earned, such as merit
 inline constexpr char washedPositions[] = "13";  // the key in PracticeCharacter::grown of the random attributes from washing

@@ -115,11 +115,8 @@ void operate(Player& player, const dungeons::stShenBingOpt& request) {
   const int place = request.opttype() == 2 ? request.parm1() : 0;
   if (place < 0 || place > allTalents) return;
   const Refusal refusal = raise(player, godWeapon, place);
-  std::map<int, int>& levels = levelsOf(player, godWeapon);
-  if (refusal == Refusal::none && place == 0 && levels[0] % levelsForPoint == 0) {
-    ++levels[pointsEarned];
+  if (refusal == Refusal::none && place == 0 && levelsOf(player, godWeapon)[0] % levelsForPoint == 0)
     reward(player, {{GRT_TALENTPOINT}});
-  }
   tellGrown(player, godWeapon, refusal);
 }
 
@@ -150,8 +147,20 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
   tellGrown(player, magicCircles, refusal);
 }
 
+// Saved heroes may have paid points for higher levels of a talent, too, which now only cost books.
+void giveBackPoints(PracticeCharacter& character) {
+  const Levels& levels = levelsIn(character, godWeapon);
+  std::int64_t unspent = levelAt(levels, pointsEarned);
+  for (int talent = 1; talent <= allTalents; ++talent)
+    for (int level = 1; level <= levelAt(levels, talent); ++level)
+      unspent -= int(talentRow(character.job, talent, level)["需要消耗天赋点数"]);
+  std::int64_t& held = character.resources[GRT_TALENTPOINT];
+  held = std::max(held, unspent);
+}
+
 const Feature peak{[](Player& player) {
   for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
+  giveBackPoints(player.character);
   tellGrown(player, peakLevel);
   const auto points = std::make_shared<Points>(player);
   player.on<dungeons::PeakLevelUp>([&player, points](const dungeons::PeakLevelUp& request) {

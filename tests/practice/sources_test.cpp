@@ -85,6 +85,16 @@ TEST_F(Sources, AreWhereTheWindowOfAnItemSendsThePlayer) {
       }
 }
 
+TEST_F(Sources, AGodWeaponBringsThePointsForAllTalents) {
+  constexpr int levelsForPoint = 10;
+  for (const int job : jobs) {
+    int points = 0;
+    for (const TableRow talent : Table("tianfu"))
+      if (talent["职业"] == job) points += int(talent["需要消耗天赋点数"]);
+    EXPECT_LE(points, Table("shenbing").size() / levelsForPoint) << "class " << job;
+  }
+}
+
 // A page that lacks something opens the window of that item.
 TEST_F(Sources, AreNotThePagesWhereTheyAreNeeded) {
   std::map<int, std::set<int>> needs;  // by feature

@@ -343,8 +343,8 @@ TEST_F(Peak, AHeroOfAnotherClassMayHaveFewerLevels) {
 }
 
 TEST_F(Peak, ItOpensWhereSomethingCanStillRise) {
-  constexpr int point = 803454;
-  spend(*player, {{point, static_cast<int>(heldOf(point))}});
+  constexpr int point = 803454, book = 803471;
+  for (const int item : {point, book}) spend(*player, {{item, static_cast<int>(heldOf(item))}});
   set(godWeapon, {{0, godWeapon.highest(0)}, {1, godWeapon.highest(1)}, {2, 1}, {3, 1}});
   open("GodSoldier_Main");
   EXPECT_TRUE(reads("当前效果：") && reads("破军1")) << "the weapon can't, nor can the first talent";
@@ -368,6 +368,10 @@ TEST_F(Peak, ATalentTakesPointsAndBooks) {
   open("GodSoldier_Main");
   tap("破军");
   EXPECT_TRUE(reads("学习后效果："));
+  const int earned = godWeapon.level(pointsEarned);
+  reward(*player, {{point}});  // for a quest
+  pass(0.1f);
+  EXPECT_EQ(godWeapon.level(pointsEarned), earned + 1);
   const std::int64_t points = heldOf(point), books = heldOf(book);
   const std::int64_t strength = PlayerPool.getHero()->nFighting, promised = powerOf(2, 1);
   tap("学习天赋");
