@@ -21,6 +21,7 @@
 #include "state/items.h"
 #include "state/resources.h"
 #include "state/session.h"
+#include "state/spirit_mine.h"
 #include "state/treasure_hunt.h"
 #include "world/roles.h"
 
@@ -156,11 +157,12 @@ const Listening purseChanged = heroChanged.listen([] {
   tell("金币", now.gold - before.gold);
   tell("元宝", now.ingots - before.ingots);
 });
-PerLogin<std::optional<std::int64_t>> inBead;  // the bead's experience; empty until the server has told it
-const Listening beadFilled = beadChanged.listen([] {
-  const std::int64_t before = inBead->value_or(BeadsExpInfo->nowexp);
-  *inBead = BeadsExpInfo->nowexp;
-  tell("灵珠经验", **inBead - before);
-});
+// Amounts that aren't items; empty until the server has told them.
+PerLogin<std::optional<std::int64_t>> inBead, spiritStones;
+void tellSince(std::optional<std::int64_t>& before, std::int64_t now, std::string_view what) {
+  tell(what, now - std::exchange(before, now).value_or(now));
+}
+const Listening beadFilled = beadChanged.listen([] { tellSince(*inBead, BeadsExpInfo->nowexp, "灵珠经验"); });
+const Listening stonesDug = spiritMineChanged.listen([] { tellSince(*spiritStones, MineInfo->mine, "灵石"); });
 
 }  // namespace

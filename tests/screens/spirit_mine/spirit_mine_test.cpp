@@ -34,6 +34,7 @@ TEST_F(SpiritMine, AVeinIsDugForIngots) {
   pass(0.6f);
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
   EXPECT_GT(MineInfo->mine, stones);
+  EXPECT_TRUE(reads("灵石×"));
   EXPECT_FALSE(shown(firstVein)->touchable());
   EXPECT_TRUE(shown(secondVein)->touchable());
   server.set(server.clock() - 3600);
