@@ -85,9 +85,7 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
   tap(Tag("go"));
   EXPECT_FALSE(isOpen("BossMain_Enter"));
   ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));
-  const auto lair = [] { return PlayerPool.GetLenthByTarPos(10, 12, cave); };
-  EXPECT_GT(lair(), 10);
-  EXPECT_TRUE(soon(20, [&] { return lair() < 5; })) << "he walks the rest";
+  EXPECT_LT(PlayerPool.GetLenthByTarPos(10, 12, cave), 5) << "his VIP level takes him to the boss itself";
 
   setAutoFight(true);
   EXPECT_TRUE(soon(90, [] { return BossInfo->states[ghost].dwTime() > 0; })) << "it can be slain";
@@ -95,6 +93,19 @@ TEST_F(BossHub, FromTheIconToADeadBossThatComesAgain) {
   openTab(darkBoss);
   EXPECT_TRUE(reads("(10分钟后刷新)")) << "hunting elsewhere is worth more than waiting for it";
   EXPECT_TRUE(soon(602, [] { return BossInfo->states[ghost].dwTime() <= 0; }));
+}
+
+TEST_F(BossHub, WithALowVipLevelHeWalksTheRest) {
+  logic::HeroRecord low;
+  low.set_viplevel(2);
+  player->alters(low);
+  pass(0.1f);
+  openTab(darkBoss, ghost);
+  tap(Tag("go"));
+  ASSERT_TRUE(soon(5, [] { return Map_GetNowMapData().MapID == cave; }));
+  const auto lair = [] { return PlayerPool.GetLenthByTarPos(10, 12, cave); };
+  EXPECT_GT(lair(), 10);
+  EXPECT_TRUE(soon(20, [&] { return lair() < 5; }));
 }
 
 TEST_F(BossHub, WhileTheServerCantTakeHimHeWalks) {
