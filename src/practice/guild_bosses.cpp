@@ -13,6 +13,7 @@
 #include "practice/guild.h"
 #include "practice/money.h"
 #include "practice/player.h"
+#include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/guild.pb.h"
 #include "state/bosses.h"
@@ -91,7 +92,7 @@ class GuildBossesHere {
   void othersCall() {
     const PracticeGuild& guild = caller();
     const bool done = std::ranges::any_of(groups, [this](const auto& group) { return called()[group.first] > 0; });
-    if (boss || done || leads(guild) || runTime() < othersCallAt) return;
+    if (boss || done || leads(guild) || runTime() < othersCallAt || !isOldEnough(player.character, OA_ClanBoss)) return;
     std::vector<int> affordable;
     for (const auto& [id, group] : groups)
       if (rowOf(id)["召唤消耗资金"] <= guild.funds) affordable.push_back(id);

@@ -20,6 +20,7 @@
 #include "state/function_gate.h"
 #include "state/generators.h"
 #include "state/growing.h"
+#include "state/guild_bosses.h"
 #include "state/quests.h"
 #include "state/shop.h"
 #include "state/skills.h"
@@ -203,14 +204,16 @@ TEST_F(Beginner, FindsNothingTheNextDayThatHeHasntEarned) {
   EXPECT_FALSE(OneVOneInfo->bPrize);
 }
 
-TEST_F(Beginner, IsInvitedToNoMatchBeforeHeMayTakePart) {
+TEST_F(Beginner, IsCalledToNoMatchAndNoGuildBossBeforeHeMayTakePart) {
   const std::vector<ThreeVersusRecord::Invitation>& invitations = ThreeVersusInfo->allInviteTeams;
-  pass(100);
+  pass(200);
   EXPECT_TRUE(invitations.empty());
+  EXPECT_EQ(GuildBossInfo->openedBy, 0);
   alter(*player,
         [](PracticeCharacter& character) { character.level = FunctionOpen.GetFunctionOpenLevel(features::threeVersus); });
   pass(100);
   EXPECT_EQ(invitations.size(), 1u);
+  EXPECT_NE(GuildBossInfo->openedBy, 0);
 }
 
 TEST_F(Beginner, IsLedOnByHisMainQuestWhateverItOpens) {
