@@ -170,7 +170,7 @@ class Daily {
     if (left == 0) {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       ++beaten;
-      if (isOfToday()) beatenToday(kind.dungeon) = beaten;
+      if (isOfToday() && kind.dungeon != DTT_WING) beatenToday(kind.dungeon) = beaten;
       // The hero can't return to the rest of the gold dungeon, so its first wave uses up the day's entry.
       if (isOfToday() && beaten == (kind.dungeon == DTT_GOLD ? 1 : kind.waves)) {
         ++doneToday(kind.dungeon);
@@ -202,8 +202,7 @@ class Daily {
     settle();
   }
   void settle() {
-    const bool goesOn = kind.dungeon != DTT_WING && beaten < kind.waves;
-    if (isOfToday()) beatenToday(kind.dungeon) = goesOn ? beaten : 0;
+    if (isOfToday() && beaten == kind.waves) beatenToday(kind.dungeon) = 0;
     if (std::exchange(unpaid(), {}).empty()) return;
     if (waiting.value()) reward(player, {{waiting.valuetype(), waiting.value()}});  // only one reward can wait
     waiting.set_instype(kind.dungeon);

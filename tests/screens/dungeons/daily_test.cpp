@@ -148,6 +148,32 @@ TEST_F(Daily, WhoLeavesBeforeTheLastWaveIsPaidOnceForGoldAndNothingForWings) {
   }
 }
 
+TEST_F(Daily, WhoLogsOutOfARunStillEarnsTheWholeRewardOfTheDay) {
+  const struct {
+    int dungeon, prize, logsOutAfter, reward;
+  } cases[] = {{DTT_WING, 809002, 8, 14}};
+  for (const auto& [dungeon, prize, logsOutAfter, reward] : cases) {
+    const std::int64_t before = PackageInfo.getBagItemNumNotInBaiTan(prize);
+    for (const int enough : {logsOutAfter, 1000}) {
+      send_msg_20_101(dungeon);
+      pass(2);
+      setAutoFight(true);
+      ASSERT_TRUE(soon(110, [enough] { return dailyRun->killed >= enough || dailyRun->won; }));
+      if (dailyRun->won) {
+        send_msg_7_35();
+      } else {
+        g_LogOutGame();
+        pass(1);
+        enterPracticeWorld();
+      }
+      pass(2);
+      if (isOpen("NeiGongReward")) tap(Tag("claim0"));
+      pass(0.5f);
+    }
+    EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(prize), before + reward) << dungeon;
+  }
+}
+
 TEST_F(Daily, TheGoldDungeonCountsThoseOfEachClassWhoStandThere) {
   earnIn(DTT_GOLD);
   for (int killed = dailyRun->killed; killed < 8; killed = dailyRun->killed) {
