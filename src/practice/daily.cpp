@@ -143,6 +143,10 @@ class Daily {
   bool isCleared(int dungeon) {
     return fromBefore(player.character, dungeon == DTT_EXP || dungeon == DTT_GOLD) || cleared()[dungeon];
   }
+  void useUpEntry() {
+    ++doneToday(kind.dungeon);
+    tellSweeps();
+  }
   void finish(const Kind& done) {
     cleared()[done.dungeon] = 1;
     if (*done.deed) doesDeed(player.character, done.deed);
@@ -171,11 +175,7 @@ class Daily {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       ++beaten;
       if (isOfToday() && kind.dungeon != DTT_WING) beatenToday(kind.dungeon) = beaten;
-      // The hero can't return to the rest of the gold dungeon, so its first wave uses up the day's entry.
-      if (isOfToday() && beaten == (kind.dungeon == DTT_GOLD ? 1 : kind.waves)) {
-        ++doneToday(kind.dungeon);
-        tellSweeps();
-      }
+      if (isOfToday() && beaten == kind.waves) useUpEntry();
       if (kind.dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       if (kind.dungeon != DTT_WING || beaten == kind.waves) keep(unpaid(), run);
     }
@@ -199,6 +199,8 @@ class Daily {
 
   void left() {
     player.reply(dungeons::DailyRun());
+    // Whoever leaves the gold dungeon can't return to the rest of it, but whoever loses the connection there can.
+    if (isOfToday() && kind.dungeon == DTT_GOLD && beaten < kind.waves && !unpaid().empty()) useUpEntry();
     settle();
   }
   void settle() {

@@ -151,7 +151,7 @@ TEST_F(Daily, WhoLeavesBeforeTheLastWaveIsPaidOnceForGoldAndNothingForWings) {
 TEST_F(Daily, WhoLogsOutOfARunStillEarnsTheWholeRewardOfTheDay) {
   const struct {
     int dungeon, prize, logsOutAfter, reward;
-  } cases[] = {{DTT_WING, 809002, 8, 14}};
+  } cases[] = {{DTT_WING, 809002, 8, 14}, {DTT_GOLD, 809802, 6, 15}};
   for (const auto& [dungeon, prize, logsOutAfter, reward] : cases) {
     const std::int64_t before = PackageInfo.getBagItemNumNotInBaiTan(prize);
     for (const int enough : {logsOutAfter, 1000}) {
