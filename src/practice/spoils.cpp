@@ -21,11 +21,14 @@ namespace {
 
 // Returns what a boss leaves of the items that its page shows for the hero's class: all of them for ancient bosses, else one.
 // Guild bosses, which also fight heroes of lower levels, leave only what the hero can use, but a pile of it, and a larger one the
-// further they have been raised.
-std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
-  int level = 1;  // to which a guild has raised it
-  for (const TableRow raised : mydb_clanboss_tbl)
-    if (raised["BossID"] == boss) level = raised["等级"];
+// further they have been raised. If he can use nothing of that, they leave what they did one level below.
+std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero, int below = GuildBoss::topLevel + 1) {
+  int level = 1, before = 0;  // the level to which a guild has raised it, and the boss that it was one level below
+  for (const TableRow raised : mydb_clanboss_tbl) {
+    if (raised["BossID"] != boss || raised["等级"] >= below) continue;
+    level = raised["等级"];
+    before = getClanBossKeyByTemaidAndLev(raised["组ID"], level - 1)["BossID"];
+  }
   std::vector<Stack> shown;
   for (const Cell item : Split(mydb_boss_tbl[boss][columnOfClass("战士物品奖励", hero.job)], "-")) {
     const TableRow row = mydb_item_base_tbl[item];
@@ -34,6 +37,7 @@ std::vector<Stack> shownOf(int boss, const PracticeCharacter& hero) {
     shown.push_back(ofGuild ? pileOf(item, Way::bosses, hero) : Stack{item});
     if (itemType(item) != ITEM_TYPE_EQUIP) shown.back().count *= level;
   }
+  if (shown.empty() && before) return shownOf(before, hero, level);
   if (bossKind(boss) == ancientBoss || shown.empty()) return shown;
   return {anyOf(shown)};
 }

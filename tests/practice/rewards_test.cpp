@@ -309,6 +309,16 @@ TEST_F(Rewards, BossesWhomOneRechargesToMeetLeaveWhatTheirListNames) {
   }
 }
 
+TEST_F(Rewards, AGuildBossLeavesEquipmentAlsoToHeroesForWhomItHasBeenRaisedTooFar) {
+  comeTo(60);
+  std::set<int> shown;
+  for (const int boss : {30431, 30432, 30433}) {
+    for (const Cell item : Split(mydb_boss_tbl[boss]["战士物品奖励"], "-")) shown.insert(item);
+    const std::vector<Stack> left = leavingsOf(*player, boss, 60);
+    EXPECT_TRUE(std::ranges::any_of(left, [&](const Stack& stack) { return shown.contains(stack.item); })) << boss;
+  }
+}
+
 // The role panel tells where to find what its last four slots take.
 TEST_F(Rewards, FragmentsForTheLastSlotsLieWhereTheRolePanelSays) {
   const std::vector<int> places[] = {{30359, 30360}, {30361, 30362}, {30373, 30374}, {32021, 32022, 32023, 32024}};
