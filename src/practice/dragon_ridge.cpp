@@ -101,7 +101,7 @@ class Ridge {
     energy.set_ncount(std::min(energy.ncount() + amount, int(globalValue(Global::ridgeFullEnergy))));
     tell();
   }
-  // Full energy opens the altars once a day, but not at night.
+  // Full energy opens the altars once a day, but not at night. Then it falls back to what a day usually begins with.
   void pass() {
     if (!ridgeLetsIn() && player.hero.nnowhp() > 0) leave();  // it closes for the night
     if (energy.bopennow() && server.time() >= energy.dwendtime()) {
@@ -114,6 +114,7 @@ class Ridge {
       return;
     energy.set_bopen(true);
     energy.set_bopennow(true);
+    energy.set_ncount(usualCount);
     energy.set_dwendtime(server.time() + altarHours * 60 * 60);
     tell();
   }
@@ -160,7 +161,7 @@ class Ridge {
   }
   void tell() {
     keep(doneToday(player.character, "ridge"), energy);
-    nextCount = energy.bopen() ? usualCount : energy.ncount();
+    nextCount = energy.ncount();
     player.reply(energy);
   }
 

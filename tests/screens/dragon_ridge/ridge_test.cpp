@@ -234,20 +234,22 @@ TEST_F(Ridge, FullEnergyOpensTheAltars) {
   EXPECT_TRUE(reads("[主]")) << "his quests are back";
 }
 
-TEST_F(Ridge, EnergyThatIsFullInTheEveningOpensTheAltarsTheNextMorning) {
-  at(21);
-  go(ridgeMap);
-  player->slays(32011);
-  pass(1.5f);
-  EXPECT_TRUE(reads("100%"));
-  EXPECT_FALSE(g_GetMoLongLing_EnergyData().bopennow);
-  at(24 + 9, 59);
-  pass(1.5f);
-  EXPECT_FALSE(g_GetMoLongLing_EnergyData().bopennow);
-  at(24 + 10);
-  pass(1.5f);
-  EXPECT_TRUE(g_GetMoLongLing_EnergyData().bopennow);
-  at(48);
+TEST_F(Ridge, EnergyThatIsFullInTheEveningOpensTheAltarsTheNextMorningAlsoIfTheyHadOpenedThatDay) {
+  for (const int day : {0, 24}) {
+    at(day + 21);
+    go(ridgeMap);
+    player->slays(32011);
+    pass(1.5f);
+    EXPECT_TRUE(reads("100%"));
+    EXPECT_FALSE(g_GetMoLongLing_EnergyData().bopennow);
+    at(day + 24 + 9, 59);
+    pass(1.5f);
+    EXPECT_FALSE(g_GetMoLongLing_EnergyData().bopennow);
+    at(day + 24 + 10);
+    pass(1.5f);
+    EXPECT_TRUE(g_GetMoLongLing_EnergyData().bopennow);
+  }
+  at(72);
   pass(1.5f);
   EXPECT_LT(g_GetMoLongLing_EnergyData().nCount, 1000) << "it has been used up";
 }
