@@ -40,7 +40,7 @@ Accounts accounts;
 // All accounts that are saved on this device, also by other clients, as they were last read or written. A later version may have
 // saved some that this one can't read, and fields that it doesn't know. They stay as they are.
 struct {
-  std::string text;
+  std::string text = "{}";
   json accounts = json::object();
 } kept;
 

@@ -342,12 +342,15 @@ TEST_F(Road, DamagedNumbersKeepNobodyOut) {
 }
 
 TEST_F(Road, BrokenRecordsAreSetAside) {
-  write("saved/practice.json", R"({"甲": {"token": )");
-  logIn("甲");
-  EXPECT_THAT(events.take(), ElementsAre("character wanted"));
-  EXPECT_TRUE(reads("存档已损坏"));
-  EXPECT_TRUE(readSaved("practice.json.broken1"));
-  EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+  int broken = 0;
+  for (const char* content : {"", R"({"甲": {"token": )"}) {
+    write("saved/practice.json", content);
+    logIn("甲");
+    EXPECT_THAT(events.take(), ElementsAre("character wanted"));
+    EXPECT_TRUE(reads("存档已损坏"));
+    EXPECT_TRUE(readSaved("practice.json.broken" + std::to_string(++broken)));
+    EXPECT_EQ(std::exchange(problems, {}).size(), 1u);
+  }
 }
 
 // A player may return to this version after he has played a later one, which saves more.
