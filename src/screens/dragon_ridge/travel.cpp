@@ -72,8 +72,8 @@ bool g_BackNormalCity_ClickMoLongFuncIcon() {
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
   PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"), {.onOk =
                                                                                                       [] {
-                                                                                                        leaveRidge();
                                                                                                         showWorld();
+                                                                                                        leaveRidge();
                                                                                                       },
                                                                                                   .align = Align::centre,
                                                                                                   .okText = "返回主城"}));

@@ -378,6 +378,11 @@ TEST_F(Ridge, TheWayHomeFromTheVaultLeadsOutOfItFirst) {
   tap("返回主城");
   EXPECT_TRUE(soon(60, [] { return isOpen("EquipEnvoy"); })) << "he speaks to the driver";
   EXPECT_EQ(map(), mydb_npcgen_tbl[ridgeDriver]["MapID"]);
+
+  findScreen("EquipEnvoy")->close();
+  g_BackNormalCity_ClickMoLongFuncIcon();
+  tap("返回主城");
+  EXPECT_TRUE(soon(1, [] { return isOpen("EquipEnvoy"); })) << "the hero stands beside him now";
 }
 
 TEST_F(Ridge, ChestsAreFreeTwiceADay) {
