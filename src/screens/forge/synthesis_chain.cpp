@@ -50,7 +50,8 @@ void ChainView::run() {
       if (isMade && open && chain && chain->steps[0].product() == first) celebrateGrowth(page.widget("chain products"), 45095);
     });
   };
-  const auto question = [asked = *chain]() -> std::string {  // the hero's items may change while the question is open
+  const auto question = [asked = *chain]() -> std::string {  // the hero's items and his month card may change meanwhile
+    if (!hasMonthCard()) return "";
     std::string names;
     for (const int product : asked.left())
       names += (names.empty() ? "" : white("、")) + markup(22, itemColour(product), itemName(product));

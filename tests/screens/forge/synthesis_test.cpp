@@ -323,6 +323,9 @@ TEST_F(Synthesis, AChainMakesWhatTheQuestionTells) {
   reward(*player, {{axe, 6}});  // the hero finds more while the question is open
   pass(1.1f);
   EXPECT_TRUE(tells("破军神刀"));
+  hero().monthcardleftdays = 0;
+  pass(1.1f);
+  EXPECT_FALSE(g_GetCommonTipsBox_MainNode());
 }
 
 // Each step of this chain takes three pieces, so some pieces are left.
