@@ -12,6 +12,7 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
+#include "screens/kit/tip_box.h"
 #include "screens/kit/waiting.h"
 #include "screens/kit/word_menu.h"
 #include "screens/pavilion.h"
@@ -94,7 +95,7 @@ class DefendSword : public Page {
   explicit DefendSword(std::optional<int> difficulty) : Page("守卫剑阁") {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
-    onTap("rules", [] { explain(); });
+    onTap("rules", [this] { explain(); });
     for (int d = NORMAL; d <= HELL; ++d)
       onTap(nth("difficulty", d), [this, d] {
         const bool known = d == DefendSwordInfo->GetDifficulty() && DefendSwordInfo->roomsKnown;
@@ -167,16 +168,16 @@ class DefendSword : public Page {
     return markup(20, Red, difficulty == HARD ? "通关普通难度" : "通关困难难度");
   }
 
-  static void explain() {
-    PushUI(UI_ActivityPumpkin_Explain(
-        markup(20, White,
-               "1.守卫剑阁可单人或组队挑战，副本共分三个难度：普通、困难、炼狱\n"
-               "2.通关普通难度后，可解锁困难模式，通关困难难度后可解锁炼狱模式\n"
-               "3.守卫剑阁挑战等级限制为" +
-                   ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::pavilion)).text +
-                   "级，未通关的副本可反复挑战\n"
-                   "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
-        "res/UIEditor/Ostrel/title/guizeshuoming.png"));
+  void explain() const {
+    showTip(widget("rules"),
+            markup(20, White,
+                   "1.守卫剑阁可单人或组队挑战，副本共分三个难度：普通、困难、炼狱\n"
+                   "2.通关普通难度后，可解锁困难模式，通关困难难度后可解锁炼狱模式\n"
+                   "3.守卫剑阁挑战等级限制为" +
+                       ReincarnationInfo.getShowLv(FunctionOpen.GetFunctionOpenLevel(features::pavilion)).text +
+                       "级，未通关的副本可反复挑战\n"
+                       "4.单个难度的副本，守护波数越多，奖励越多，每波的奖励每日可获得一次"),
+            398);
   }
 
   void showRooms() {
