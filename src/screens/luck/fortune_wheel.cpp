@@ -161,7 +161,7 @@ class Activity_Corona : public LoneActivity {
             {"个人获奖记录", "全服获奖记录"},
             [this](int log) {
               *chosenLog = log;
-              writeLog();
+              if (!ring.running()) writeLog();  // else it is written when the light stops
             },
             *chosenLog};
   PrizeRing ring{*this, inRow("light0", places), {.pace = oneFrame, .wholeRounds = true}};

@@ -46,6 +46,9 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
   EXPECT_TRUE(reads("抽奖次数：0次"));
   EXPECT_FALSE(reads("获得:"));
   EXPECT_FALSE(reads("您在洪福轮盘中获得"));
+  tap("全服获奖记录");
+  EXPECT_FALSE(reads("在洪福轮盘中获得"));
+  tap("个人获奖记录");
   until([] { return reads("获得:") && reads("您在洪福轮盘中获得"); });
 }
 
