@@ -1,5 +1,5 @@
-// Battle will, which heroes with peak levels gather in fights. With enough of it, a special skill awakens the hero, who then
-// grows stronger from stage to stage.
+// Battle will, which heroes with peak levels gather in fights. With enough of it, a special skill awakens the hero, and what he
+// gathers then raises the awakening from stage to stage.
 #pragma once
 #include "base/event.h"
 #include "base/per_login.h"
