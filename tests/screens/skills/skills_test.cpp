@@ -35,6 +35,7 @@ TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
   pass(0.2f);
   EXPECT_EQ(levelOf(10900), 1) << "a double tap that learns it doesn't raise it as well";
   EXPECT_EQ(slotOf(10900), 7) << "it takes the first free slot";
+  EXPECT_TRUE(reads("点击该格可取下")) << "so that he doesn't tap there to put it in";
   EXPECT_EQ(text(learnCaption), "升级");
   tap(learn);
   pass(0.2f);
