@@ -9,6 +9,7 @@
 #include "screens/kit/reward_box.h"
 #include "screens/world.h"
 #include "state/boss_awakening.h"
+#include "state/bosses.h"
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/travel.h"
@@ -117,15 +118,18 @@ class Activity_BossAwaken : public LoneActivity {
 
   static bool isAwake(const ActivityCellRecord& boss) { return bossAwakening->totalpoint >= boss.row()["关键字1|key1"]; }
 
-  // Sends the hero to the last boss that is awake, alive and within his reach, or to the last boss of all if there is none.
+  // Sends the hero to the last boss that is awake, alive and on a map that lets him in, or to the last boss of all if there is none.
+  // Bosses whose level he has reached go first.
   void go() {
     const std::vector<ActivityCellRecord> cells = offers();
     if (!cells.empty()) {
       std::size_t wanted = cells.size() - 1;
-      for (std::size_t i = 0; i < cells.size(); ++i)
-        if (isAwake(cells[i]) && !bossAwakening->dead.contains(static_cast<int>(i) + 1) &&
-            !isTooHard(mydb_mapinfo_tbl[cells[i].row()["关键字4描述"]]))
-          wanted = i;
+      for (const bool reached : {false, true})
+        for (std::size_t i = 0; i < cells.size(); ++i)
+          if (isAwake(cells[i]) && !bossAwakening->dead.contains(static_cast<int>(i) + 1) &&
+              (!reached || canFace(cells[i].row()["关键字2|key2"])) &&
+              !isTooHard(mydb_mapinfo_tbl[cells[i].row()["关键字4描述"]]))
+            wanted = i;
       const TableRow boss = cells[wanted].row();
       const Place ground{boss["关键字4描述"], {boss["关键字3|key3"], boss["关键字4|key4"]}};
       travel({.to = ground, .arrive = fightHere, .flight = ground});

@@ -58,7 +58,7 @@ TEST_F(Awakening, TheWayLeadsToTheLastBossThatIsAwakeAndLives) {
   pass(0.1f);
   tap("前往击杀BOSS");
   pass(1);
-  EXPECT_EQ(ground, (MapCell{23, 40})) << "of the seventh, since the map of the eighth is for higher levels";
+  EXPECT_EQ(ground, (MapCell{20, 25})) << "of the sixth, since the last two are above his level";
 }
 
 TEST_F(Awakening, WhatHeSlaysCounts) {
