@@ -30,8 +30,8 @@ inline int spentSince(int day, PracticeCharacter& character) { return sumSince(d
 inline int goldSpentSince(int day, PracticeCharacter& character) { return sumSince(day, character.grown["gold spent by day"]); }
 void raiseVip(Player&, std::int64_t rechargedInAll);  // raises the VIP level to the one for this sum
 
-// For things that a player gets once for every `ingotsForOne` ingots recharged today. Returns how many this payment has brought.
+// For things that a player gets once for every `ingotsForOne` ingots recharged. Returns how many this payment has brought.
 inline int broughtBy(const Payment& payment, PracticeCharacter& character, int ingotsForOne) {
-  const int now = rechargedToday(character), before = now - countedFor(payment);
+  const int now = rechargedSince(0, character), before = now - countedFor(payment);
   return ingotsForOne > 0 ? now / ingotsForOne - before / ingotsForOne : 0;
 }

@@ -355,6 +355,9 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   const int appraisals = g_HuntDragon_Info->nPlayTime;
   passMidnight();
   EXPECT_EQ(g_HuntDragon_Info->nPlayTime, appraisals) << "what he has paid for is left";
+  paymentWanted({thirtyYuan, 30});
+  pass(0.2f);
+  EXPECT_EQ(g_HuntDragon_Info->nPlayTime, appraisals + 1) << "each 500 ingots bring one, also those of two days together";
   for (int days = 4; days > 0; --days) passMidnight();
   const std::int64_t held = hero.dwZhuGold;
   paymentWanted({thousandYuan, 1000});
