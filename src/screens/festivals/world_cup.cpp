@@ -152,7 +152,9 @@ class WorldCup : public Page {
     const TableRow period = mydb_worldcup_tbl[cup.nPeriodType];
     const int before = std::exchange(stage, period ? std::clamp<int>(period["对决类型"], 1, 4) : 0);
     write("dates", period ? dayOf(period["开始时间"]) + "-" + dayOf(period["结束时间"]) : "");
-    write("final day", dayOf(mydb_worldcup_tbl[8]["结束时间"]));
+    const Cell finalDay = mydb_worldcup_tbl[8]["结束时间"];
+    show({"final", "final day"}, bool(finalDay));
+    write("final day", dayOf(finalDay));
     write("hint", period["提示"]);
     chosen = stage && cup.bets[stage - 1] ? cup.bets[stage - 1] : stage == before ? chosen & playing() : 0;
     if (stage) picture("stage picture", std::string("res/UIEditor/Ostrel/shijiebei/") + stages[stage - 1].picture + ".png");
