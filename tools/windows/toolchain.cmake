@@ -5,6 +5,10 @@ set(CMAKE_C_COMPILER x86_64-w64-mingw32-gcc-posix)
 set(CMAKE_CXX_COMPILER x86_64-w64-mingw32-g++-posix)
 set(CMAKE_RC_COMPILER x86_64-w64-mingw32-windres)
 
+# Of each inline function, the linker keeps the copy of any one object. Without this option, callers in other objects would rely on
+# the registers that their own copy leaves alone.
+add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-fno-ipa-ra>)
+
 # All libraries are linked in, so that a program needs no DLL but those of Windows.
 set(BUILD_SHARED_LIBS OFF)
 set(ZLIB_USE_STATIC_LIBS ON)
