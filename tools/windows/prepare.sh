@@ -17,12 +17,11 @@ build_for_windows() {
     -DCMAKE_CROSSCOMPILING_EMULATOR=wine
 }
 
-# test_for_windows WORD TARGETS...: builds these test programs, and runs the tests that contain the word under Wine.
+# test_for_windows WORD: builds the tests, and runs those that contain the word under Wine.
 test_for_windows() {
   local word=$1
-  shift
   install_missing wine wine64 xvfb xauth
-  build_for_windows "$@"
+  build_for_windows all
   # Wine would ask to install extensions for two libraries, and open a debugger for each program that a fault ends.
   export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml,winedbg.exe="
   # With random addresses, one start of a program in some thousands fails, because its address is already used.
