@@ -50,7 +50,7 @@ class Daily {
       if (player.instance == instanceOf(dungeon)) return Refusal::stillUnderWay;  // it would bring its reward twice
       if (!isCleared(dungeon)) return Refusal::notPossible;
       std::int64_t all = 0;
-      for (int wave = beatenToday(dungeon); wave < found->waves; ++wave) {
+      for (int wave = std::exchange(beatenToday(dungeon), 0); wave < found->waves; ++wave) {
         all += worth(*found, wave);
         if (dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       }

@@ -54,6 +54,20 @@ TEST_F(Daily, RunsCountWhatTheyGainAndPayItOutInOneOfThreeWays) {
   EXPECT_GT(dailyRun->nowwave, 0) << "he goes on from where he has left, as he was told";
 }
 
+TEST_F(Daily, ASweepEndsARunThatHeHasLeftAndTheNextOneBeginsAnew) {
+  earnIn(DTT_EXP);
+  send_msg_7_35();
+  pass(1);
+  tap(Tag("claim0"));
+  pass(0.5f);
+  send_msg_20_101(DTT_EXP, true);
+  pass(0.5f);
+  send_msg_20_101(DTT_EXP);
+  pass(1);
+  ASSERT_TRUE(isOpen("DayFBTips"));
+  EXPECT_EQ(dailyRun->nowwave, 0);
+}
+
 TEST_F(Daily, WhatARunHasEarnedWaitsBehindTheNextFight) {
   earnIn(DTT_SOUL);
   constexpr int onTheSameMap = 1011;
