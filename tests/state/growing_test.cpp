@@ -27,7 +27,7 @@ TEST_F(TestServer, PlacesAreNamedAsInTheRequests) {
     told.set_function(feature);
     (*told.mutable_levels())[named] = 4;
     tell(told);
-    EXPECT_EQ(levelsOf(FunctionId{feature})[place], 4) << feature << " " << named;
+    EXPECT_EQ(levelsOf(static_cast<FunctionId>(feature))[place], 4) << feature << " " << named;
     (*told.mutable_levels())[named] = 0;
     for (const int absurd : {-1, 0x7fffffff, -0x7fffffff - 1}) (*told.mutable_levels())[absurd] = 1;
     tell(told);

@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 enum Kind { potion = 1, weapon, better, saddle, soulCrown, symbol, medal, shard, unknown = 99 };
-constexpr int bag = 2, worn = 1, mount = 4, soul = 5;
+constexpr int bag = 2, worn = 1, mount = 4;
 
 class ItemRecords : public TestServer {
  protected:

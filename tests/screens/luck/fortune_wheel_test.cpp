@@ -53,7 +53,7 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
 }
 
 TEST_F(Wheel, OpensWithTheRecordsThatHeReadLast) {
-  const auto showsOthers = [this] { return reads("在洪福轮盘中获得") && !reads("您在洪福轮盘中获得"); };
+  const auto showsOthers = [] { return reads("在洪福轮盘中获得") && !reads("您在洪福轮盘中获得"); };
   EXPECT_FALSE(showsOthers());
   tap("全服获奖记录");
   ASSERT_TRUE(showsOthers());
