@@ -103,7 +103,8 @@ class GuildBossesHere {
 
   Refusal enterBossMap() {
     if (!boss) return Refusal::notThere;
-    const Refusal refusal = charge(player, {}, guildOf(player).id ? 0 : globalValue(Global::guildBossFeeForOthers));
+    const bool pays = !guildOf(player).id && player.at.mapId != bossMap;  // who is there already has paid
+    const Refusal refusal = charge(player, {}, pays ? globalValue(Global::guildBossFeeForOthers) : 0);
     if (refusal == Refusal::none) player.takenTo(bossMap, entranceOf(bossMap));
     return refusal;
   }

@@ -314,6 +314,9 @@ TEST_F(Others, WhoHasNoGuildPaysToFightTheBossOfAnother) {
   ASSERT_TRUE(soon(3, [] { return GuildBossInfo->here.bossid != 0; }));
   EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - 50'000);
   EXPECT_TRUE(reads("九州盟"));
+  Send_Msg_29_36();
+  pass(0.1f);
+  EXPECT_EQ(PlayerPool.getHero()->dwGold, gold - 50'000) << "he is there already";
 }
 
 TEST_F(Others, TheNextBossOfTheGuildIsNamedBeforeWhoHasStayed) {
