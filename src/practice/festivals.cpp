@@ -255,7 +255,8 @@ const Feature pumpkinField{[](Player& player) {
 }};
 
 // --- Football: a stage with the player's bets is played when the client next asks for the bets. At midnight, the present
-// stage is played if the player has named a champion; otherwise a new tournament begins.
+// stage is played if the player has named a champion. A new tournament begins if he has named none, or has had his
+// reward.
 class Cup {
  public:
   explicit Cup(Player& player) : player(player) {
@@ -272,7 +273,7 @@ class Cup {
   void beginDay() {
     if (isFirstToday(player.character, "football")) {
       if (bets.uworldcupbetonchampion() && stage() <= std::ssize(setters)) play();
-      else beginAnew();
+      else if (!bets.uworldcupbetonchampion() || bets.uworldcupawardlog()) beginAnew();
     }
     tell();
   }

@@ -240,7 +240,8 @@ TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
   constexpr int champion = 9;
   send_msg_28_109(1, 1u << (champion - 1), champion);
   for (int stages = 4; stages > 0; --stages) passMidnight();
-  ASSERT_TRUE(worldCup->canClaim());
+  passMidnight();
+  ASSERT_TRUE(worldCup->canClaim()) << "he hasn't come to claim it on the first day";
   send_msg_28_111(worldCup->reward() + 4);
   pass(0.2f);
   EXPECT_FALSE(worldCup->canClaim());
