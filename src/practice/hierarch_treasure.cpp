@@ -22,7 +22,10 @@ class TreasureBoard {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "treasure")) kept[won] = kept[claimed] = 0;
+    if (beginsAnew(player.character, "treasure")) {
+      for (const TableRow box : mydb_jiaozhubaoxiang_tbl) claim(box.key());  // the player has paid for what still waits there
+      kept[won] = kept[claimed] = 0;
+    }
     tell();
   }
 

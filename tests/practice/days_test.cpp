@@ -251,6 +251,17 @@ TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
   EXPECT_EQ(worldCup->uWorldCupAwardLog, 0u);
 }
 
+TEST_F(Days, BoxesThatWaitAreHisWhenTheHierarchsNextRoundBegins) {
+  enterPracticeWorld();
+  constexpr int whole = (1 << 22) - 1, allButTheLast = 1 << 3 | 1 << 8 | 1 << 12 | 1 << 17;
+  player->character.grown["treasure"] = {{0, whole}, {1, allButTheLast}};
+  const std::int64_t before = heldOf(items::kingsSoul);
+  useTestClock(static_cast<double>(server.time()) + 5 * day);
+  comeAgain();
+  EXPECT_EQ(heldOf(items::kingsSoul), before + 1);
+  EXPECT_EQ(hierarchTreasure->nJF, 0);
+}
+
 TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
   enterPracticeWorld();
   const FloorProgress& area = (*FBClassData)[IST_BOSSFORBID];
