@@ -69,7 +69,8 @@ class Appraiser {
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["appraisal"];
-  int &made = keptFrom(fromBefore(player.character, 24), kept, 0), &luck = kept[1], &left = kept[2];
+  // Earlier versions have saved in 0 what a veteran has made in the practice world alone.
+  int &made = keptFrom(fromBefore(player.character, 24) + kept[0], kept, 3), &luck = kept[1], &left = kept[2];
 };
 
 const Feature appraisalOf{[](Player& player) {

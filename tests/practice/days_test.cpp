@@ -251,6 +251,14 @@ TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
   EXPECT_EQ(worldCup->uWorldCupAwardLog, 0u);
 }
 
+TEST_F(Days, LeaveAVeteranHisAppraisalsAlsoAfterAnUpdate) {
+  enterPracticeWorld();
+  player->character.grown["appraisal"] = {{0, 6}, {1, 40}};  // as earlier versions have saved them
+  comeAgain();
+  EXPECT_EQ(g_HuntDragon_Info->nTotalTime, 24 + 6);
+  EXPECT_EQ(g_HuntDragon_Info->nLuck, 40);
+}
+
 TEST_F(Days, BoxesThatWaitAreHisWhenTheHierarchsNextRoundBegins) {
   enterPracticeWorld();
   constexpr int whole = (1 << 22) - 1, allButTheLast = 1 << 3 | 1 << 8 | 1 << 12 | 1 << 17;
