@@ -21,7 +21,7 @@ class LuckyCorona : public ActivityPage {
         write(nth("cell1", int(cell.key()) - 1), markup(24, COLOR_RICH::Yellow, cell["显示倍数"]));
     onTap("turn", [] { ask(); });
     listen(pointsWheelChanged, [this] { update(); });
-    listen(pointsWheelTurned, [this](int cell) { ring.run(cell); });
+    listen(pointsWheelTurned, [this](int cell) { ring.run(cell, [this] { writeLogs(); }); });
   }
 
   void draw(const ActivityDetailRecord&) override {
@@ -33,8 +33,7 @@ class LuckyCorona : public ActivityPage {
     write("stake", "投入" + pointsWheel->next()["投入元宝"] + "元宝");
     show({"condition", "turn"}, !pointsWheel->finished());
     showIf(pointsWheel->finished(), "finished");
-    writeLog("own log", pointsWheel->own, true);
-    writeLog("common log", pointsWheel->all, false);
+    if (!ring.running()) writeLogs();
   }
 
  private:
@@ -50,6 +49,10 @@ class LuckyCorona : public ActivityPage {
     PushUI(UI_CommonTipBox(question, {.onOk = [] { send_msg_28_119(stake()); }, .align = Align::centre}));
   }
 
+  void writeLogs() const {
+    writeLog("own log", pointsWheel->own, true);
+    writeLog("common log", pointsWheel->all, false);
+  }
   void writeLog(Tag tag, const std::vector<LuckyCoronaStateRecord::Turn>& turns, bool own) const {
     std::string text;
     for (const LuckyCoronaStateRecord::Turn& turn : turns) {

@@ -86,7 +86,10 @@ TEST_F(Festivals, ThePointsWheelAsksBeforeItTakesIngots) {
   tap("转 动");
   EXPECT_TRUE(reads("本次投入100元宝转换为200积分"));
   tap("确定");
+  ASSERT_TRUE(soon(1, [] { return !pointsWheel->own.empty(); }));
+  EXPECT_FALSE(reads("您在积分转盘活动中")) << "the light is still running";
   pass(1);
+  EXPECT_TRUE(reads("您在积分转盘活动中"));
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, before - 100);
   EXPECT_TRUE(reads("累充500元宝可激活(1288/500)"));
 
