@@ -124,6 +124,7 @@ class Activity_Corona : public LoneActivity {
     ring.await(sent);
     sent.whenEnded(whileOpen([this](bool answered) {
       if (!answered) setAutomatic(false);
+      if (!ring.running()) writeLog();
     }));
   }
 

@@ -52,6 +52,28 @@ TEST_F(Wheel, WhatHeHasWonIsToldWhenTheLightHasStopped) {
   until([] { return reads("获得:") && reads("您在洪福轮盘中获得"); });
 }
 
+TEST_F(Wheel, ARecordThatComesAfterTheLightHasStoppedIsShown) {
+  std::function<void()> record;
+  player->on<wheels::TurnFortuneWheel>([&record](const auto&) {
+    wheels::FortuneWheelTurned turned;
+    turned.set_nitemindex(1);
+    player->reply(turned);
+    record = player->later([] {
+      wheels::FortuneWheelLog log;
+      log.add_my()->set_time(1);
+      player->reply(log);
+    });
+  });
+  tell(wheels::FortuneWheelLog());
+  tell(state(0, 1));
+  tap(turn);
+  pass(2);
+  EXPECT_FALSE(reads("您在洪福轮盘中获得"));
+  record();
+  pass(0.2f);
+  EXPECT_TRUE(reads("您在洪福轮盘中获得"));
+}
+
 TEST_F(Wheel, OpensWithTheRecordsThatHeReadLast) {
   const auto showsOthers = [] { return reads("在洪福轮盘中获得") && !reads("您在洪福轮盘中获得"); };
   EXPECT_FALSE(showsOthers());
