@@ -11,6 +11,7 @@
 #include "practice/today.h"
 #include "proto/dungeons.pb.h"
 #include "state/magic_circles.h"
+#include "state/quests.h"
 #include "state/talents.h"
 
 namespace {
@@ -147,9 +148,17 @@ void operate(Player& player, const dungeons::stFaZhenOperate& request) {
   tellGrown(player, magicCircles, refusal);
 }
 
-// Saved heroes may have paid points for higher levels of a talent, too, which now only cost books.
-void giveBackPoints(PracticeCharacter& character) {
+// Saved heroes may have paid points for higher levels of a talent, too, which now only cost books. What quests had brought wasn't
+// counted as earned.
+void giveBackPoints(Player& player) {
+  PracticeCharacter& character = player.character;
   const Levels& levels = levelsIn(character, godWeapon);
+  std::int64_t earned = levelAt(levels, 0) / levelsForPoint;
+  for (const auto& [quest, state] : character.quests)
+    if (state == QUESTFINISH)
+      for (const auto& [item, count] : questRewards(quest, character.job)) earned += item == GRT_TALENTPOINT ? count : 0;
+  countEarned(player, godWeapon, pointsEarned, earned - levelAt(levels, pointsEarned));
+
   std::int64_t unspent = levelAt(levels, pointsEarned);
   for (int talent = 1; talent <= allTalents; ++talent)
     for (int level = 1; level <= levelAt(levels, talent); ++level)
@@ -160,7 +169,7 @@ void giveBackPoints(PracticeCharacter& character) {
 
 const Feature peak{[](Player& player) {
   for (const auto& [feature, levels] : atFirst) startGrowing(player, *feature, levels);
-  giveBackPoints(player.character);
+  giveBackPoints(player);
   tellGrown(player, peakLevel);
   const auto points = std::make_shared<Points>(player);
   player.on<dungeons::PeakLevelUp>([&player, points](const dungeons::PeakLevelUp& request) {

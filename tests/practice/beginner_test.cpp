@@ -1,6 +1,7 @@
 // A new character begins at level 1, and the main quest leads him to every feature that opens.
 #include "beginner.h"
 #include "base/server_clock.h"
+#include "practice/growing.h"
 #include "practice/quest_targets.h"
 #include "practice/recharges.h"
 #include "proto/logic.pb.h"
@@ -24,6 +25,7 @@
 #include "state/quests.h"
 #include "state/shop.h"
 #include "state/skills.h"
+#include "state/talents.h"
 #include "state/vip.h"
 #include "state/welfare.h"
 
@@ -87,6 +89,15 @@ TEST_F(Beginner, IsVipOnceHeHasGainedWhatItTakesAlsoBeforeAnUpdate) {
   character.grown["recharged in all"].clear();
   comeBackAt(1);
   EXPECT_EQ(PlayerPool.getHero()->VIPLevel, 1);
+}
+
+TEST_F(Beginner, GetsBackThePointsThatATalentCostBeforeAnUpdate) {
+  comeBackAt(90);  // a quest has brought a point
+  levelsOf(*player, godWeapon) = {{0, 10}, {1, 2}, {pointsEarned, 1}};
+  player->character.resources[GRT_TALENTPOINT] = 0;
+  comeBackAt(1);
+  EXPECT_EQ(godWeapon.level(pointsEarned), 2);
+  EXPECT_EQ(heldOf(GRT_TALENTPOINT), 1) << "the second level only costs books now";
 }
 
 TEST_F(Beginner, HasDoneWhatHeHasOnceDone) {
