@@ -32,16 +32,23 @@ class Ridge {
   explicit Ridge(Player& player) : player(player) {}
   void beginDay() {
     energy.Clear();
-    ring.Clear();
     energy.set_ncount(nextCount);
-    ring.set_bstatus(offered);
-    ring.set_dwcount(0);
-    ring.set_dwloops(1);
     recall(doneToday(player.character, "ridge"), energy);
-    recall(doneToday(player.character, "ridge rings"), ring);
     for (const auto& [beast, count] : slainBeasts())
       if (isBoss(beast)) leavesAltar(beast);
     tell();
+    beginRings();
+  }
+  // Yesterday's rings are over, but one that has been finished waits until the hero hands it in: he can't be here at midnight.
+  void beginRings() {
+    recall(keptRing, ring);
+    if (ring.bstatus() != reached) {
+      ring.Clear();
+      ring.set_bstatus(offered);
+      ring.set_dwcount(0);
+      ring.set_dwloops(1);
+      recall(ofToday(keptRing), ring);
+    }
     tellRing();
   }
 
@@ -171,7 +178,7 @@ class Ridge {
     const int row = std::max(1, std::min(player.character.level / 10 - 6, static_cast<int>(mydb_kuafu_huanshirenwu_tbl.size())));
     if (ring.bstatus() == offered || !ring.dwrecordedlevel()) ring.set_dwrecordedlevel(row);
     ring.set_dwtotalcount(6);
-    keep(doneToday(player.character, "ridge rings"), ring);
+    keep(keptRing, ring);
     player.reply(ring);
   }
   Stack priceOf(int times) const { return {ingots, times == 1 ? 0 : int(row()[times == 2 ? "双倍消耗元宝" : "三倍消耗元宝"])}; }
@@ -192,13 +199,15 @@ class Ridge {
     const int loop = ring.dwloops();
     ring.set_bstatus(loop < rings ? offered : over);
     if (loop < rings) ring.set_dwloops(loop + 1);
-    tellRing();
+    keep(keptRing, ring);
+    beginRings();  // it may have been yesterday's
     fill(20);
   }
 
   Player& player;
   ridge::Energy energy;
   ridge::Mission ring;
+  std::map<int, int>& keptRing = player.character.grown["ridge rings today"];
   static constexpr int usualCount = 960;
   int& nextCount = keptFrom(usualCount, player.character.grown["ridge energy"], 0);  // with which the next day begins
 };

@@ -319,6 +319,22 @@ TEST_F(Ridge, ARingIsHandedInForNothingOrForIngots) {
   EXPECT_FALSE(isOpen("MoLongLing_MissionReward")) << "this one has no reward yet";
 }
 
+TEST_F(Ridge, AFinishedRingWaitsForHimOverNight) {
+  go(ridgeMap);
+  quest::RidgeRingOperation operation;
+  send(operation);
+  pass(0.2f);
+  for (int i = 0; i < 6; ++i) player->slays(32001);
+  at(24 + 12);
+  pass(1.5f);
+  EXPECT_EQ(g_GetMoLongLing_MissionData().bStatus, 2);
+  operation.set_times(1);
+  send(operation);
+  pass(0.2f);
+  EXPECT_EQ(g_GetMoLongLing_MissionData().dwLoops, 1) << "the new day's first one";
+  EXPECT_EQ(g_GetMoLongLing_MissionData().bStatus, 0);
+}
+
 TEST_F(Ridge, HisMainQuestWaitsUntilHeIsHome) {
   MissionInfo->goesOnByItself = true;
   go(ridgeMap);
