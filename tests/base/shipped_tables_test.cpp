@@ -12,6 +12,7 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
+#include "state/features.h"
 #include "state/shop.h"
 
 namespace {
@@ -193,6 +194,21 @@ TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
     if (!std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall)) continue;
     EXPECT_EQ(item["商城售价"].text(), prices[item.key()]) << item["物品名称|szName"].text();
   }
+}
+
+// Nothing tells the player which level a potion needs.
+TEST(ShippedTables, SellPotionsOnlyToHeroesWhoCanDrinkThem) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const int mallOpens = mydb_functionopen_tbl[features::shoppingMall]["开启等级|dwOpenLevel"];
+  const Table potions("medicine");
+  int sold = 0;
+  for (const TableRow goods : mydb_shopmall_tbl) {
+    const TableRow potion = potions[goods["物品ID|nItemID"]];
+    EXPECT_LE(potion["使用等级|Usegrade"], mallOpens) << potion.key();
+    if (potion) ++sold;
+  }
+  EXPECT_GT(sold, 0);
 }
 
 TEST(ShippedTables, GiveEveryClassWhatItCanWear) {

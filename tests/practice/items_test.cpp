@@ -123,7 +123,7 @@ TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
     EXPECT_NEAR(hero().nNowHp, std::min(potion.life, life), 2) << potion.promise;
     EXPECT_NEAR(hero().nNowMp, std::min(potion.mana, mana), 0.02 * mana) << potion.promise;
   }
-  constexpr int best = 702003, itsLevel = 70;
+  constexpr int best = 702003, itsLevel = 10;
   reward(*player, {{best, 1}});
   player->character.level = itsLevel - 1;
   PackageInfo.useItem(one(best).i64ItemID);

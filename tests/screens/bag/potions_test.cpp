@@ -17,11 +17,11 @@ constexpr Tag rows = "potions", choice = "potion", none = "no";
 struct Potions : Belongings {};
 
 TEST_F(Potions, ServeTheirKindFromALevelOn) {
-  hero().dwLevel = 30;
+  hero().dwLevel = 10;
   EXPECT_TRUE(servesAs(slowLife, betterPill));
   EXPECT_FALSE(servesAs(slowMana, betterPill));
   EXPECT_FALSE(servesAs(instantLife, betterPill));
-  hero().dwLevel = 29;
+  hero().dwLevel = 9;
   EXPECT_FALSE(servesAs(slowLife, betterPill));
   hero().dwLevel = 50;
   for (const PotionKind kind : {instantLife, instantMana}) EXPECT_TRUE(servesAs(kind, dew));
