@@ -12,7 +12,6 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/means.h"
-#include "screens/kit/scroll_arrows.h"
 #include "screens/kit/waiting.h"
 #include "screens/kit/word_art.h"
 
@@ -103,7 +102,6 @@ class HubPage : public Page {
     writeDrawn(*this, "title", form.title, {form.titleArt});
     onTap("close", form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
     widget<List>("tabs")->showBar(false);
-    showScrollArrows(*this, "tabs");
     if (!form.standsAlone) {
       g_CloseOtherActivityPanel(form.menu);
       listen(activityHubOpens, [this](ActivityMenu) { close(); });
