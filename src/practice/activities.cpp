@@ -416,7 +416,9 @@ class Operator {
       if (!isOneOf(ofAllPlayers)) return 0;
     }
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);
-    const std::int64_t reached = entries[(entries.size() - 1) * eighths / 8]["关键字1|key1"].integer();
+    std::int64_t reached = 0;  // the highest goal so far, because those of a day's quests aren't in order
+    for (const TableRow& entry : entries | std::views::take((entries.size() - 1) * eighths / 8 + 1))
+      reached = std::max(reached, entry["关键字1|key1"].integer());
     return reached + (type == firstRecharge ? paid > 0 : paid);  // `firstRecharge` counts players, others count ingots
   }
 

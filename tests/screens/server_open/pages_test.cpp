@@ -108,6 +108,14 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   EXPECT_FALSE(isOpen("Activity_Main"));
 }
 
+TEST_F(OpeningPages, TheVisitorHasDoneAllQuestsOfTheCarnivalOnItsLastDay) {
+  constexpr int lastDay = 166;
+  useTestClock(static_cast<double>(server.time()) + 4 * 24 * 60 * 60);
+  pass(2);
+  open(14, ActivityMenu::Open);
+  for (const ActivityCellRecord& quest : g_OprateCellData(*ActivityInfo->detail(lastDay))) EXPECT_TRUE(quest.can) << quest.id;
+}
+
 TEST_F(OpeningPages, TheCarnivalCountsDownInWordsOfItsOwn) {
   open(14, ActivityMenu::Open);
   constexpr int hour = 60 * 60, day = 24 * hour;
