@@ -143,10 +143,6 @@ class Daily {
   bool isCleared(int dungeon) {
     return fromBefore(player.character, dungeon == DTT_EXP || dungeon == DTT_GOLD) || cleared()[dungeon];
   }
-  void useUpEntry() {
-    ++doneToday(kind.dungeon);
-    tellSweeps();
-  }
   void finish(const Kind& done) {
     cleared()[done.dungeon] = 1;
     if (*done.deed) doesDeed(player.character, done.deed);
@@ -175,7 +171,6 @@ class Daily {
       run.set_prizeungot(run.prizeungot() + worth(kind, run.nowwave()));
       ++beaten;
       if (isOfToday() && kind.dungeon != DTT_WING) beatenToday(kind.dungeon) = beaten;
-      if (isOfToday() && beaten == kind.waves) useUpEntry();
       if (kind.dungeon == DTT_EXP) doesTask(DailyTask::experienceWave);
       if (kind.dungeon != DTT_WING || beaten == kind.waves) keep(unpaid(), run);
     }
@@ -193,14 +188,13 @@ class Daily {
   void ends(bool won) {
     run.set_won(won);
     tell();
+    if (won && isOfToday()) ++doneToday(kind.dungeon);
     if (won) finish(kind);
     if (refuse(player, won ? Refusal::none : Refusal::defeated)) arenaOf(player).leave();
   }
 
   void left() {
     player.reply(dungeons::DailyRun());
-    // Whoever leaves the gold dungeon can't return to the rest of it, but whoever loses the connection there can.
-    if (isOfToday() && kind.dungeon == DTT_GOLD && beaten < kind.waves && !unpaid().empty()) useUpEntry();
     settle();
   }
   void settle() {

@@ -142,10 +142,10 @@ TEST_F(Daily, WhoFightsPastMidnightTakesNothingFromTheNewDay) {
   EXPECT_EQ(dailyRun->nowwave, 0);
 }
 
-TEST_F(Daily, WhoLeavesBeforeTheLastWaveIsPaidOnceForGoldAndNothingForWings) {
+TEST_F(Daily, WhoLeavesBeforeTheLastWaveIsPaidForEachWaveOfGoldOnceAndNothingForWings) {
   const struct {
     int dungeon, prize, leavesAfter, wavesPaid;
-  } cases[] = {{DTT_WING, 809002, 8, 0}, {DTT_GOLD, 809802, 6, 2}};
+  } cases[] = {{DTT_WING, 809002, 8, 0}, {DTT_GOLD, 809802, 6, 4}};
   for (const auto& [dungeon, prize, leavesAfter, wavesPaid] : cases) {
     const std::int64_t before = PackageInfo.getBagItemNumNotInBaiTan(prize);
     for (int run = 0; run < 2; ++run) {
