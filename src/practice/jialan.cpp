@@ -37,7 +37,7 @@ class Temple {
                            .waves = (left + 1) / bossesAtOnce,
                            .pack = pack,
                            .strength = 0.5,
-                           .waveComes = [this](int wave, int waves) { comes(waves - wave); },
+                           .waveComes = [this, pack](int wave, int waves) { comes(pack, waves - wave); },
                            .falls = [this](int left, int) { falls(left); },
                            .left = [this] { player.reply(ridge::Jialan()); }});
     tell();
@@ -60,9 +60,9 @@ class Temple {
     state.set_lefttime(arenaOf(player).secondsLeft());
     player.reply(state);
   }
-  void comes(int moreWaves) {
+  void comes(int pack, int moreWaves) {
     more = moreWaves > 0;
-    state.set_leftboss(bossesAtOnce);
+    state.set_leftboss(pack);
     state.set_bossborntime(secondsBetweenWaves);
     tell();
   }

@@ -938,8 +938,14 @@ TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
   ASSERT_TRUE(soon(5, [] { return jialan->inside && jialan->leftBoss > 0; }));
   standBy();
   for (int slain = 0; slain < bosses; ++slain) {
+    if (slain == bosses - 1) {
+      send_msg_2_135(BS_AT_JIALAN);
+      ASSERT_TRUE(soon(5, [] { return !jialan->inside; }));
+      send_msg_2_134(BS_AT_JIALAN);
+    }
     ASSERT_TRUE(soon(10, [] { return jialan->leftBoss > 0; }));
     pass(4);
+    EXPECT_EQ(jialan->leftBoss, slain == bosses - 1 ? 1 : 2 - slain % 2);
     player->slays(0);
   }
   pass(60);
