@@ -69,7 +69,7 @@ class Composer {
     }
     if (isOwn()) seen.circle = shownCircle();
     for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) addPosition(position);
-    seen.finery.armed = seen.armed;
+    seen.finery.armed = seen.armed || seen.finery.weapon;  // a look for the weapon is seen even if the king's is hidden
     if (!dressed) seen.layers.push_back({robe() ? robe() : bodyOf(hero)});
     seen.finery.fashion = robe();
     addWings();

@@ -6,11 +6,13 @@
 #include "engine/picture.h"
 #include "game.h"
 #include "plain_picture.h"
+#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "state/companions.h"
 #include "state/king_equipment.h"
 #include "state/observed.h"
 #include "state/powers.h"
+#include "state/user_config.h"
 #include "state/wardrobe.h"
 #include "world/figure.h"
 
@@ -144,6 +146,19 @@ TEST_F(DrawnFigure, HoldsNoWeaponThatTheHeroHasTakenOff) {
   takeOff(EquipInfo.getWearedEquipByPos(EQUIP_POS_WEAPON)->i64ItemID);
   pass(0.2f);
   EXPECT_FALSE(has("_weapon"));
+
+  constexpr int kingsSword = 803220;
+  alter(*player, [](PracticeCharacter& character) {
+    give(character, {kingsSword});
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == kingsSword) item.btLocation = LocationType::KINGCAST;
+  });
+  switchConfig(USERCONFIG_KINGCASTWEAPON, false);
+  pass(0.2f);
+  ASSERT_TRUE(kingPieceAt(EQUIP_POS_WEAPON));
+  EXPECT_FALSE(has("_weapon")) << "the player hides it";
+  changeHero([](logic::HeroRecord& hero) { (*hero.mutable_yigui())[YGT_SHENWU] = 701; });
+  EXPECT_TRUE(has("_weapon")) << "but not the look that he has chosen for it";
 }
 
 TEST_F(DrawnFigure, BearsWhatTheHeroHasGrown) {
