@@ -43,6 +43,27 @@ void tellCells(Player& player) {
   player.reply(told);
 }
 
+// Earlier versions had up to ten cells for each kind, of which most couldn't be filled. If a hero has opened some of those, their
+// treasures go into his bag, together with the stones that the cells have cost.
+void closeFormerCells(Player& player) {
+  const auto isFormer = [](int position, int cell) {
+    return cell > InsideMagicExtractInfo.count(static_cast<EquipPos>(position));
+  };
+  alter(player, [&](PracticeCharacter& character) {
+    for (auto& [id, item] : character.items)
+      if (const auto place = placeOf(item.dwBaseID);
+          place && item.btLocation == LocationType::TREASURE_CELL && isFormer(place->position, item.btIndex))
+        item.btLocation = LocationType::BAG;
+    std::erase_if(cellsOf(player), [&](const auto& entry) {
+      const auto& [place, open] = entry;
+      const int cell = place % 100;
+      if (!isFormer(place / 100, cell)) return false;
+      if (open) give(character, {items::extractingStone, 2 * cell * (cell + 1)});
+      return true;
+    });
+  });
+}
+
 // Counts a treasure that has been taken apart for each bond that still needs it. A bond rises once all its slots are lit.
 void takenApart(Player& player, int item) {
   std::map<int, int>& levels = bondsOf(player);
@@ -72,13 +93,7 @@ Refusal gild(Player& player, std::int64_t id) {
 const Feature godWeapons{[](Player& player) {
   if (bondsOf(player).empty()) bondsOf(player) = fromBefore(player.character, bondsAtFirst);
   if (cellsOf(player).empty()) cellsOf(player) = fromBefore(player.character, cellsAtFirst);
-  alter(player, [](PracticeCharacter& character) {  // treasures in cells that the table doesn't have go into the bag
-    for (auto& [id, item] : character.items)
-      if (const auto place = placeOf(item.dwBaseID);
-          place && item.btLocation == LocationType::TREASURE_CELL &&
-          item.btIndex > InsideMagicExtractInfo.count(static_cast<EquipPos>(place->position)))
-        item.btLocation = LocationType::BAG;
-  });
+  closeFormerCells(player);
   tellBonds(player);
   tellCells(player);
   startGrowing(player, cards, cardsAtFirst);

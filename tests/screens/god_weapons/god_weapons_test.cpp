@@ -15,6 +15,7 @@
 #include "state/decomposition.h"
 #include "state/function_gate.h"
 #include "state/god_weapons.h"
+#include "state/session.h"
 #include "world/roles.h"
 
 namespace {
@@ -375,6 +376,26 @@ TEST_F(GodWeapons, ABetterTreasureReplacesTheOneOfItsKind) {
   pass(0.2f);
   EXPECT_EQ(EquipInfo.getWearedEquipByPos(EQUIP_POS_SPERING)->dwBaseID, hiding);
   EXPECT_EQ(inCell(), 0) << "he wears only one of a kind";
+}
+
+TEST_F(GodWeapons, CellsThatAreGoneGiveBackWhatTheyHoldAndHaveCost) {
+  constexpr int thunder = 904815;
+  const auto stones = [] { return PackageInfo.getBagItemNumNotInBaiTan(803460); };
+  const int before = stones();
+  alter(*player, [](PracticeCharacter& character) {
+    give(character, {thunder});
+    for (auto& [id, item] : character.items)
+      if (item.dwBaseID == thunder) item.btLocation = LocationType::TREASURE_CELL, item.btIndex = 4;
+    for (const int cell : {803, 804}) character.grown["29"][cell] = 1;  // they cost 24 and 40 stones
+  });
+  for (const char* login : {"first", "second"}) {
+    leaveGame();
+    endLogin();
+    enterPracticeWorld();
+    EXPECT_TRUE(soon(10, [&] { return stones() == before + 24 + 40; })) << login;
+    EXPECT_EQ(inBag(thunder).dwCount, 1) << login;
+    EXPECT_TRUE(InsideMagicExtractInfo.isOpen(EQUIP_POS_SPERING, 1)) << login;
+  }
 }
 
 TEST_F(GodWeapons, AnUnknownPageIsTheAtlas) {
