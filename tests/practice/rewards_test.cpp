@@ -9,6 +9,7 @@
 #include "beginner.h"
 #include "hunting.h"
 #include "practice/bosses.h"
+#include "practice/finds.h"
 #include "practice/reward_lists.h"
 #include "practice/spoils.h"
 #include "practice/today.h"
@@ -316,6 +317,19 @@ TEST_F(Rewards, AGuildBossLeavesEquipmentAlsoToHeroesForWhomItHasBeenRaisedTooFa
     for (const Cell item : Split(mydb_boss_tbl[boss]["战士物品奖励"], "-")) shown.insert(item);
     const std::vector<Stack> left = leavingsOf(*player, boss, 60);
     EXPECT_TRUE(std::ranges::any_of(left, [&](const Stack& stack) { return shown.contains(stack.item); })) << boss;
+  }
+}
+
+// The panel beside a boss shows them.
+TEST_F(Rewards, BossesCanLeaveTheirSpecialThings) {
+  comeTo(85);
+  const std::vector<int> everywhere = goodsOf(Way::bosses, player->character);
+  for (const TableRow boss : mydb_boss_tbl) {
+    if (const int kind = bossKind(boss.key()); kind == guildBoss || kind == demonHallBoss) continue;  // theirs doesn't
+    const Pieces own = Split(boss["战士物品奖励"], "-");
+    for (const Cell item : Split(boss["特殊掉落|SpecialDrop"], "-"))
+      EXPECT_TRUE(std::ranges::count(everywhere, int(item)) || std::ranges::count(own, item.text()))
+          << itemName(item) << ", boss " << boss.key();
   }
 }
 
