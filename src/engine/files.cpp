@@ -180,8 +180,7 @@ bool changeSaved(std::string_view name, const std::function<std::string(const st
   if (!tryPatiently([&] { return bool(claim = claimSaved("changes.lock")); }))
     return reportProblem("another client keeps ", name, " from being saved"), false;
   const std::optional<std::string> before = readSaved(name);
-  std::error_code ignored;
-  if (!before && fs::exists(pathOf(writableFolder()) / pathOf(name), ignored))  // unreadable: its content would be lost
+  if (!before && isSaved(name))  // unreadable: its content would be lost
     return reportProblem("could not read ", name, " to change it"), false;
   return save(name, change(before));
 }
@@ -193,6 +192,11 @@ std::ofstream writeSaved(std::string_view name, std::ios::openmode mode) {
   std::error_code ignored;
   fs::create_directories(place.parent_path(), ignored);
   return std::ofstream(place, std::ios::binary | mode);
+}
+
+bool isSaved(std::string_view name) {
+  std::error_code ignored;
+  return fs::exists(pathOf(writableFolder()) / pathOf(name), ignored);
 }
 
 void removeSaved(std::string_view name) {

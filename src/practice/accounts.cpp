@@ -120,8 +120,10 @@ bool isAccountTooNew(const std::string& name) {
 bool takeAccount(const std::string& name) {
   std::shared_ptr<void> seat = claimSaved(seatOf(name));
   if (!seat) return writeSaved(wishFor(name)), false;
+  const std::optional<std::string> content = readSaved(file);
+  if (!content && isSaved(file)) return false;  // unreadable: the account would look empty, and be saved like that
   removeSaved(wishFor(name));
-  renewAccounts();
+  read(content);
   playing = {name, std::move(seat)};
   return true;
 }

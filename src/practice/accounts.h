@@ -100,7 +100,8 @@ void saveAccounts();                            // saves the account that is pla
 void saveAccountsSoon();                        // saves after some seconds, so that many changes are written at once
 
 // Begins to play an account. Only one client at a time can do so: the function returns false while another client plays it. That
-// client learns from isAccountWanted() that it has to save and leave the account.
+// client learns from isAccountWanted() that it has to save and leave the account. It also returns false while another program keeps
+// the saved accounts from being read.
 bool takeAccount(const std::string& name);
 bool isAccountWanted();
 void leaveAccount();

@@ -74,7 +74,7 @@ class Visit {
     return found == account->characters.end() ? nullptr : &found->second;
   }
 
-  // Answers a login. Returns false while another client plays the account.
+  // Answers a login. Returns false while the account can't be taken.
   bool receive(const login::Login& request) {
     const LoginCode code = check(request);
     if (code == welcome) {

@@ -353,6 +353,18 @@ TEST_F(Road, BrokenRecordsAreSetAside) {
   }
 }
 
+TEST_F(Road, HeroesWaitWhileTheirSaveCantBeRead) {
+  const std::filesystem::path save = std::filesystem::path(writableFolder()) / "practice.json";
+  std::filesystem::create_directories(save);  // a folder is as unreadable as a file that another program has locked
+  logIn("甲");
+  EXPECT_THAT(events.take(), ElementsAre());
+
+  std::filesystem::remove(save);
+  write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客"}]]}})");
+  pass(0.5f);
+  EXPECT_THAT(events.take(), ElementsAre("world open"));
+}
+
 // A player may return to this version after he has played a later one, which saves more.
 TEST_F(Road, WhatALaterVersionHasSavedStays) {
   write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12, "items":
