@@ -35,7 +35,7 @@ class PrivacyPolicy : public SignInPage {
       close();
     });
     httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"), whileOpen([this](const std::string& policy) {
-              if (policy.empty()) return list("policy")->clear();  // which says why it is empty
+              if (policy.empty()) return;
               list("policy").write(policy);
               list("policy")->at(0)->setEnabled(false);  // links in a text from the web must not run actions of the client
             }));

@@ -44,11 +44,6 @@ TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
   EXPECT_FALSE(isOpen("PrivacyPolicy"));
   tap(startButton);
   EXPECT_TRUE(reads("请选择区服"));
-
-  answers["PrivacyPolicy.txt"] = "";
-  PushUI(UI_PrivacyPolicy());
-  pass(0.1f);
-  EXPECT_TRUE(reads("暂时无法获取协议内容"));
 }
 
 TEST_F(Login, StartsWithTheAgreementOnly) {
