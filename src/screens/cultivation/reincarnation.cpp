@@ -146,11 +146,12 @@ class Reincarnation : public GrowthPage {
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
     const int count = feature.level();
-    step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "未转生";
+    step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "";
     if (feature.full()) return step;
     const TableRow next = feature.next();
     const bool sameStage = next["转生阶数"] == mydb_zhuansheng_tbl[count]["转生阶数"].number();
-    step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
+    if (!count) step.next.clear();  // no names yet: the hero's level may read 1转 already
+    else step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
     if (!feature.isOpen()) {
       step.act = step.refusal;
       step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the text on the grey button is hard to read

@@ -260,6 +260,14 @@ TEST_F(Growth, TheHerosLevelMayHoldAStepBack) {
   EXPECT_EQ(panelText("next"), "1转 圆满");
 }
 
+TEST_F(Growth, BeforeTheFirstBreakthroughNoNameContradictsTheHerosLevel) {
+  ASSERT_THAT(ReincarnationInfo.getShowLv(PlayerPool.getHero()->dwLevel).text, testing::StartsWith("1转"));
+  set(reincarnation, {{0, 0}});
+  open(reincarnation);
+  EXPECT_EQ(panelText("now"), "");
+  EXPECT_FALSE(inPanel("next")->visible());
+}
+
 TEST_F(Growth, AWholeTurnTakesItsTime) {
   open(reincarnation);
   set(reincarnation, {{0, 12}});
