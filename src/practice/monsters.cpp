@@ -82,9 +82,10 @@ class Monsters {
       comes(mydb_monster_tbl[firstRival + rival.job], cell, strength, this->player.character.level, &rival);
     });
     player.listen(player.monstersLeave, [this](int row) {
+      const auto goes = [row](const Monster& monster) { return !row || monster.row.key() == row; };
       for (Monster& monster : monsters)
-        if (monster.id && monster.row.key() == row) leave(monster);
-      std::erase_if(monsters, [row](const Monster& monster) { return monster.row.key() == row; });
+        if (monster.id && goes(monster)) leave(monster);
+      std::erase_if(monsters, goes);
     });
     player.listen(heroDrops, [this](const ItemRecord& piece) {
       drop({.at = freeCellNear(this->player.at.cell, 2), .stack = {piece.dwBaseID}, .piece = piece});

@@ -69,7 +69,7 @@ class Player {
   // Raised by features to change the world around the hero.
   Event<int, MapCell> takenTo;                         // takes the hero to a cell of a map
   Event<int, MapCell, double> monsterAppears;          // its row, its cell and its strength (1: as usual); it never comes again
-  Event<int> monstersLeave;                            // all monsters of this row
+  Event<int> monstersLeave;                            // all monsters of this row; 0: of all rows
   Event<int> npcAppears, npcLeaves;                    // the row of an NPC of the hero's map, where all are at first
   Event<const Person&, MapCell, double> rivalAppears;  // another player who fights the hero as a monster does
   Event<const Person&, int, MapCell> isCalled;         // another player comes to a cell of a map, and waits there for a while

@@ -57,7 +57,7 @@ class Streak {
   }
 
   void pass() {
-    if (told.inside() && !told.ended() && brokenAt && runTime() > brokenAt) end();
+    if (told.inside() && !told.ended() && brokenAt && runTime() > brokenAt) arenaOf(player).end(false);
   }
 
   Refusal buy() {

@@ -863,6 +863,19 @@ TEST_F(Fights, WhoFallsInAnInstanceHearsOfItAndIsSentHome) {
   EXPECT_TRUE(soon(5, [&] { return Map_GetNowMapData().MapID == town && hero().alive(); }));
 }
 
+TEST_F(Fights, NobodyStrikesHimWhileThePlayerReadsHowHisStreakEnded) {
+  send(dungeons::StreakDungeon());
+  standBy();
+  ASSERT_TRUE(soon(20, [] { return hero().nNowHp < hero().dwMaxHP; })) << "his foes attack";
+  player->slays(0);
+  ASSERT_TRUE(soon(60, [] {
+    heal();
+    return isOpen("FBLianZhan_End");
+  }));
+  pass(5);
+  EXPECT_EQ(hero().nNowHp, hero().dwMaxHP);
+}
+
 TEST_F(Fights, WhoFallsInTheTempleRevivesThereOnTheSpotForIngots) {
   useHourOf(OA_JiaLanShenDian);
   send_msg_2_134(BS_AT_JIALAN);
