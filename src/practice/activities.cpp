@@ -398,6 +398,7 @@ class Operator {
     const int type = pageTypeOf(mainId);
     const auto isOneOf = [type](const auto& types) { return std::ranges::count(types, type) > 0; };
     if (type == bossAwakening) return awakeningPoints(player.character);
+    if (type == badgeExchange) return badgesEver(player.character);
     const Edition now = edition(mainId);
     if (isOneOf(countDays)) return now.present();
     if (type == daysRecharged) return longestSeriesSince(now.begins);
@@ -412,7 +413,6 @@ class Operator {
     if (!player.character.veteran) {
       if (isOneOf(countSpending) || type == contestInAll[1]) return spentSince(since, player.character);
       if (type == contestInAll[0]) return rechargedSince(since, player.character);
-      if (type == badgeExchange) return badgesEver(player.character);
       if (!isOneOf(ofAllPlayers)) return 0;
     }
     const std::size_t eighths = ofToday ? 4 : std::min(now.present() + 1, 8);

@@ -367,6 +367,10 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   pass(0.2f);
   EXPECT_EQ(hero.dwZhuGold, ingots + 20'000) << "the first payment alone is doubled";
   EXPECT_EQ(hero.maxBadge, badges + 20'000);
+  constexpr int badgeExchange = 514;
+  send_msg_28_59(menuOf(badgeExchange), badgeExchange);
+  pass(0.2f);
+  EXPECT_EQ(ActivityInfo->detail(badgeExchange)->dbindexvalue, hero.maxBadge) << "the badges that the player reads above it";
   EXPECT_EQ(hero.VIPLevel, vip + 1);
   const int tigers = dragonTiger->nTigerTicket;
   EXPECT_TRUE(spend(*player, {{701002, 500}}));
