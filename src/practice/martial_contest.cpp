@@ -144,9 +144,9 @@ class MartialContest : public Contest {
     tell();
   }
 
-  // Who leaves before the end gives up the registration.
+  // Who leaves before the end gives up the registration. A fallen hero, who revives in the town, can come back.
   void gone() override {
-    if (!over) signedUpUntil(player.character) = 0;
+    if (!over && player.hero.nnowhp() > 0) signedUpUntil(player.character) = 0;
   }
 
   struct Fighter {

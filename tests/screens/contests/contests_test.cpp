@@ -7,6 +7,7 @@
 #include "player.h"
 #include "proto/events.pb.h"
 #include "screens/events.h"
+#include "state/death.h"
 #include "state/killing_fields.h"
 #include "state/martial_contest.h"
 #include "state/timed_events.h"
@@ -74,6 +75,20 @@ TEST_F(Contests, WhoeverLeavesBeforeTheEndHasGivenUp) {
   pass(0.3f);
   EXPECT_EQ(insideEvent->kind, 0);
   EXPECT_EQ((*ActivityState)[OA_FightDebate]._EnterTime, 0);
+}
+
+TEST_F(Contests, WhoHasFallenAndRevivesInTownCanComeBack) {
+  send_msg_21_17(true);
+  pass(0.3f);
+  ASSERT_EQ(insideEvent->kind, OA_FightDebate);
+  player->restore(-player->hero.nnowhp(), 0);
+  SendMsg_7_9(ReviveAt::town);
+  pass(0.3f);
+  ASSERT_EQ(insideEvent->kind, 0);
+  ASSERT_TRUE(hero().alive());
+  send_msg_21_17(true);
+  pass(0.3f);
+  EXPECT_EQ(insideEvent->kind, OA_FightDebate);
 }
 
 TEST_F(Contests, TheMapLeadsNobodyOutOfAFight) {
