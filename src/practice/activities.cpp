@@ -440,7 +440,8 @@ class Operator {
     detail.set_subid(mainId);
     const Edition now = edition(mainId);
     detail.set_begintime(now.beginsAt());
-    detail.set_duretime(now.days);
+    // The page of the battle pass keeps the last day for claims. Here, points count and the pass is sold until it begins anew.
+    detail.set_duretime(now.days + (menuOf(mainId) == ActivityMenu::DragonWarfare));
     const int type = pageTypeOf(mainId);
     const std::int64_t reached = type == kingBreak || type == kingBreakExchange ? held(player.character, items::stagePoints)
                                  : type == bossCrystals                         ? held(player.character, items::bossCrystal)

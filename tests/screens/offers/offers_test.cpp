@@ -856,6 +856,18 @@ TEST_F(Offers, NoPassIsSoldWhileNoneRuns) {
   EXPECT_FALSE(part("DragonWarfare_Main", advance)->visible());
 }
 
+TEST_F(Offers, ThePassIsNeverSoldWithoutTheTimeThatIsLeft) {
+  constexpr int day = 24 * 60 * 60, week = 7;
+  for (int days = 1; days <= week; ++days) {
+    useTestClock(server.clock() + day);
+    pass(2);
+    ask(ActivityMenu::DragonWarfare);
+    ASSERT_TRUE(part("DragonWarfare_Main", "advance")->visible());
+    EXPECT_TRUE(reads("活动剩余时间：")) << "after days: " << days;
+    findScreen("DragonWarfare_Main")->close();
+  }
+}
+
 TEST_F(Offers, AStageIsChosenOnceTheServersRechargesAreKnown) {
   player->on<activities::ActivityDetailRequest>([](const auto&) {});
   open(findScreen("Activity_Share_2")->openSample());
