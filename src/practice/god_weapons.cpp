@@ -43,24 +43,20 @@ void tellCells(Player& player) {
   player.reply(told);
 }
 
-// Earlier versions had up to ten cells for each kind, of which most couldn't be filled. If a hero has opened some of those, their
-// treasures go into his bag, together with the stones that the cells have cost.
+// Earlier versions had ten cells for each kind, of which most couldn't be filled. If a hero has opened some of those that are gone,
+// their treasures go into his bag, together with the stones that the cells have cost.
 void closeFormerCells(Player& player) {
-  const auto isFormer = [](int position, int cell) {
-    return cell > InsideMagicExtractInfo.count(static_cast<EquipPos>(position));
-  };
+  constexpr int formerly = 10;
   alter(player, [&](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
       if (const auto place = placeOf(item.dwBaseID);
-          place && item.btLocation == LocationType::TREASURE_CELL && isFormer(place->position, item.btIndex))
+          place && item.btLocation == LocationType::TREASURE_CELL &&
+          item.btIndex > InsideMagicExtractInfo.count(static_cast<EquipPos>(place->position)))
         item.btLocation = LocationType::BAG;
-    std::erase_if(cellsOf(player), [&](const auto& entry) {
-      const auto& [place, open] = entry;
-      const int cell = place % 100;
-      if (!isFormer(place / 100, cell)) return false;
-      if (open) give(character, {items::extractingStone, 2 * cell * (cell + 1)});
-      return true;
-    });
+    for (const TreasureKind& kind : treasureKinds)
+      for (int cell = InsideMagicExtractInfo.count(kind.position) + 1; cell <= formerly; ++cell)
+        if (const auto closed = cellsOf(player).extract(kind.position * 100 + cell); closed && closed.mapped())
+          give(character, {items::extractingStone, 2 * cell * (cell + 1)});
   });
 }
 
