@@ -187,13 +187,15 @@ class OtherGuilds {
   Refusal give(const clan::GiveItems& request) {
     std::vector<ItemRecord>& store = player.character.guildStore;
     if (!guildOf(player).id) return Refusal::withoutGuild;
-    if (std::ssize(store) + request.items_size() > GUILD_REPOSITORY_MAX_CAPACITY) return Refusal::warehouseFull;
+    if (std::ssize(store) >= GUILD_REPOSITORY_MAX_CAPACITY) return Refusal::warehouseFull;
+    Refusal refusal = Refusal::none;
     alter(player, [&](PracticeCharacter& character) {
       for (const clan::Portion& portion : request.items()) {
         const auto item = character.items.find(portion.i64itemid());
         if (item == character.items.end() || item->second.btLocation != LocationType::BAG || item->second.onStall ||
             portion.num() < 1 || portion.num() > item->second.dwCount)
           continue;
+        if (std::ssize(store) >= GUILD_REPOSITORY_MAX_CAPACITY) return void(refusal = Refusal::warehouseFull);
         ItemRecord given = item->second;
         given.dwCount = portion.num();
         given.i64ItemID = character.id * 100'000 + ++character.lastItem;
@@ -206,7 +208,7 @@ class OtherGuilds {
     doesTask(DailyTask::donation);
     tellStore();
     tellGuild(player);
-    return Refusal::none;
+    return refusal;
   }
   Refusal take(const clan::TakeItems& request) {
     if (!guildOf(player).id) return Refusal::withoutGuild;

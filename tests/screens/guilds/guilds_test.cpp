@@ -258,6 +258,21 @@ TEST_F(GuildStore, ManyItemsAreGivenAtOnce) {
   EXPECT_FALSE(shows(giveCover));
 }
 
+TEST_F(GuildStore, OfManyItemsAsManyAreGivenAsFindRoom) {
+  constexpr int capacity = 100, free = 3;
+  std::vector<ItemRecord>& store = player->character.guildStore;
+  while (store.size() < capacity - free) store.push_back(store.front());
+  PushUI(UI_GuildRepository());
+  pass(0.2f);
+  const auto offered = getBagGuildContributeList().size();
+  ASSERT_GT(offered, free);
+  for (const Tag button : {give, all, give, yes}) tap(button);
+  pass(0.2f);
+  EXPECT_EQ(store.size(), capacity);
+  EXPECT_EQ(getBagGuildContributeList().size(), offered - free);
+  EXPECT_TRUE(reads("仓库已满，请先清理仓库", G_MsgLayer()));
+}
+
 TEST_F(GuildStore, ManyItemsGoWithoutAQuestionOnceHeHasSaidSo) {
   constexpr Tag take = "take";
   const auto asks = [this](Tag button) {
