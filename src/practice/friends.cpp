@@ -64,7 +64,7 @@ class Acquaintances {
   void add(int relation, std::int64_t id) {
     if (!findPerson(id)) return;
     const std::size_t listed = std::ranges::count_if(list(relation), [](const auto& entry) { return entry.second != 0; });
-    if (!has(relation, id) && listed >= mostIn(relation)) return void(refuse(player, Refusal::notPossible));
+    if (!has(relation, id) && listed >= mostIn(relation)) return void(refuse(player, Refusal::listFull));
     if (relation == blackList) remove(friendsList, id);
     if (relation == friendsList) remove(blackList, id);
     list(relation)[id] = 1;

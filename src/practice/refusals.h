@@ -46,6 +46,7 @@ enum class Refusal {
   hasTeam = 505002,
   hasNoTeam = 505003,
   teamFull = 505004,
+  listFull = 505005,  // of friends, or of blocked players
   attemptFailed = 803500,
   enoughPills = 1019004
 };

@@ -91,6 +91,7 @@ TEST_F(FriendsTest, AFullListStaysAsLongAsItIs) {
   PushUI(UI_Friend_Main());
   wait();
   EXPECT_EQ(text("count"), "好友:50/50");
+  EXPECT_TRUE(reads("名单已满，请先移除部分玩家", G_MsgLayer()));
   tap("最近联系");
   wait();
   EXPECT_EQ(text("count"), "联系人:20/20");
