@@ -31,8 +31,8 @@ struct Speaker {
   const char *name, *words, *face;
 };
 constexpr Speaker speakers[] = {{1011, "神秘剑客", "少侠留步。前面的竹林里藏着一伙山贼，他们的首领可不好对付。", "jianke.png"},
-                                {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "jianke.png"},
-                                {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "jianke.png"}};
+                                {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "xiangyong.png"},
+                                {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "laoren.png"}};
 
 // Returns the boss that a stage asks the hero to beat; 0: none. Bosses of stages live on no map.
 int bossOf(const TableRow& stage) {
