@@ -89,7 +89,7 @@ class Tracker : public Client {
 TEST_F(Tracker, SaysWhatAQuestWaitsFor) {
   const QuestRecord::Target wolves{1, 2, 5}, herbs{2, 0, 3}, nothing{};
   const std::pair<QuestRecord, const char*> cases[] = {
-      {{1, QUESTNEW}, "[主]主线(可接)\n寻找：仓库 管事"},
+      {{1, QUESTNEW}, "[主]主线(可接)\n寻找：仓库管事"},
       {{1, QUESTDOING}, "[主]主线(进行中)\n去见铁匠"},
       {{2, QUESTCOMPLETED}, "[支]猎杀(可交付)\n寻找：铁匠 欧冶平"},
       {{2, QUESTDOING, {wolves, herbs}}, "[支]猎杀(进行中)\n采集：灵草(0/3)\n击败：灰狼(2/5)"},
@@ -153,10 +153,10 @@ TEST_F(Tracker, ListsRingAndDailyTasksBehindTheMainQuests) {
   MissionInfo->LoopDataList = {.nID = 1, .bStatus = 1, .dwLoops = 4, .type = 1, .dwMonsterID = 1, .dwTotalCount = 9};
   VipInfo->gainsOnline = true;
   show({{1, QUESTNEW}, {4, QUESTNEW}});
-  EXPECT_THAT(rows(), ElementsAre("[主]主线(可接)\n寻找：仓库 管事", "[环]第4环(进行中)\n击杀:灰狼(0/9)",
+  EXPECT_THAT(rows(), ElementsAre("[主]主线(可接)\n寻找：仓库管事", "[环]第4环(进行中)\n击杀:灰狼(0/9)",
                                   "[日]每日任务(进行中)\n进度：3/12"));
   swipe(6);
-  EXPECT_THAT(rows(), ElementsAre("[支]收集(可接)\n寻找：仓库 管事", testing::StartsWith("[VIP]在线可获得VIP经验\n剩余：")));
+  EXPECT_THAT(rows(), ElementsAre("[支]收集(可接)\n寻找：仓库管事", testing::StartsWith("[VIP]在线可获得VIP经验\n剩余：")));
   swipe(50);
   EXPECT_EQ(rows().size(), 2u) << "there are no more";
   swipe(-5);

@@ -206,7 +206,7 @@ TEST_F(LocalMap, WhoStandsBesideAnNpcNeedsNoFlightToHearHim) {
   PushUI(UI_WorldMap());
   pass(0.1f);
   const int flights = (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes;
-  tap("仓库 管事");
+  tap("仓库管事");
   pass(1);
   EXPECT_EQ((*VIP_RightTimes)[VIP_RIGHT::VR_FLYING].nInsTimes, flights);
   EXPECT_TRUE(isOpen("TownsmanTalk"));

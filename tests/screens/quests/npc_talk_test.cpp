@@ -296,7 +296,7 @@ TEST_F(NpcTalk, TheNextNpcIsHeardAtOnce) {
   };
   MissionInfo->Switch_AutoMission_MainLine();
   hear(guide, "引导员");
-  hear(ferryman, "渡口 老翁");
+  hear(ferryman, "渡口老翁");
   EXPECT_EQ(MissionInfo->quests.front().nActionType, QUESTNEW) << "he hasn't answered";
   tap(act);
   for (int second = 0; second < 30 && !isOpen("MissionNPC"); ++second) pass(1);
