@@ -70,7 +70,7 @@ bool g_ShieldFunc_MoLongLing() {
 bool g_BackNormalCity_ClickMoLongFuncIcon() {
   if (!isOnDragonRidge()) return false;
   const auto say = [](std::string_view colour, std::string_view words) { return markup(20, colour, words); };
-  PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "在参与活动"), {.onOk =
+  PushUI(UI_CommonTipBox(say(White, "请先返回") + say(Green, "主城") + say(White, "再参与活动"), {.onOk =
                                                                                                       [] {
                                                                                                         showWorld();
                                                                                                         leaveRidge();

@@ -19,7 +19,7 @@ std::string question() {
   const auto say = [](std::string_view colour, const std::string& words) { return markup(20, colour, words); };
   return say(White, "是否花费") + say(Orange, std::to_string(price()) + "元宝") + say(White, ",购买") +
          say(Orange, std::to_string(staminaAtOnce()) + "体力?") +
-         say(Green, "\n今日还以购买: " + std::to_string(times().nMaxTimes - times().nInsTimes) + "次");
+         say(Green, "\n今日还可以购买: " + std::to_string(times().nMaxTimes - times().nInsTimes) + "次");
 }
 
 void buy() {

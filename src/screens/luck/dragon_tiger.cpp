@@ -43,8 +43,8 @@ class Activity_DragonTiger : public LoneActivity {
     const auto rule = [](const char* begin, Global amount, const char* end) {
       return white(begin) + green(globalValue(amount)) + white(end);
     };
-    write("dragon rule", rule("活动期间每日充值", Global::rechargePerDragonTicket, "元宝获得一张龙劵"));
-    write("tiger rule", rule("活动期间每日消费", Global::spendingPerTigerTicket, "元宝获得一张虎劵"));
+    write("dragon rule", rule("活动期间每日充值", Global::rechargePerDragonTicket, "元宝获得一张龙券"));
+    write("tiger rule", rule("活动期间每日消费", Global::spendingPerTigerTicket, "元宝获得一张虎券"));
     listen(dragonTigerChanged, [this] { update(); });
     listen(dragonTigerDrawn, [this](int prize) { drawn(prize); });
     every(0.5, [this] { tellTime(); });
@@ -63,8 +63,8 @@ class Activity_DragonTiger : public LoneActivity {
       return white("今日") + green(kind) + white("剩余：") +
              green(std::to_string(held) + "(" + std::to_string(gained) + "/" + globalValue(most) + ")");
     };
-    write("dragon tickets", tickets("龙劵", now.nDragonTicket, now.nDTDayGet, Global::dragonTicketsPerDay));
-    write("tiger tickets", tickets("虎劵", now.nTigerTicket, now.nTTDayGet, Global::tigerTicketsPerDay));
+    write("dragon tickets", tickets("龙券", now.nDragonTicket, now.nDTDayGet, Global::dragonTicketsPerDay));
+    write("tiger tickets", tickets("虎券", now.nTigerTicket, now.nTTDayGet, Global::tigerTicketsPerDay));
     grey("draw", isAutomatic || !now.canDraw());
     widget<Image>("automatic")
         ->show(isAutomatic ? "res/UIEditor/Ostrel/zhuangbei/gouxuan2.png" : "res/UIEditor/Ostrel/zhuangbei/gouxuan1.png");
@@ -138,7 +138,7 @@ class Activity_DragonTiger : public LoneActivity {
       goOn();
     };
     if (isAutomatic) return turn();
-    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？", {.onOk = whileOpen(turn), .align = Align::centre}));
+    PushUI(UI_CommonTipBox("勾选自动抽奖会自动消耗龙券和虎券，是否继续？", {.onOk = whileOpen(turn), .align = Align::centre}));
   }
   void stopAutomatic() {  // from now on, the player starts each draw himself
     isAutomatic = false;

@@ -89,7 +89,7 @@ TEST_F(Ridge, TheWayThereAndBackTakesTwoSecondsAndOneRequest) {
   EXPECT_TRUE(reads("本地图禁止此操作"));
   EXPECT_FALSE(UI_Friend_Main());
   tap("武斗大会");
-  EXPECT_TRUE(reads("请先返回主城在参与活动"));
+  EXPECT_TRUE(reads("请先返回主城再参与活动"));
   tap("取消");
   tap("返回主城");  // the button beside the quests
   EXPECT_TRUE(soon(8, [&] { return isOpen("EquipEnvoy"); }));

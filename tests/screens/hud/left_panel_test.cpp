@@ -215,13 +215,13 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
   const int before = hero().nBodyNum;
   const std::int64_t ingots = hero().dwZhuGold;
   tap(buys);
-  EXPECT_EQ(text(question), "是否花费20元宝,购买60体力?\n今日还以购买: 6次");
+  EXPECT_EQ(text(question), "是否花费20元宝,购买60体力?\n今日还可以购买: 6次");
   tap(yes);
   shown(buys)->tap();
   EXPECT_FALSE(shows(question)) << "the purchase isn't answered yet";
   pass(0.2f);
   tap(buys);
-  EXPECT_EQ(text(question), "是否花费30元宝,购买60体力?\n今日还以购买: 5次");
+  EXPECT_EQ(text(question), "是否花费30元宝,购买60体力?\n今日还可以购买: 5次");
   EXPECT_EQ(hero().nBodyNum, before + 60);
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
   tap(yes);

@@ -31,9 +31,9 @@ TEST_F(DragonTiger, NewTicketsLetThePlayerDrawAgain) {
 
 TEST_F(DragonTiger, DrawsByItselfWhileThereAreTickets) {
   tap(automatic);
-  EXPECT_TRUE(reads("勾选自动抽奖会自动消耗龙劵和虎劵，是否继续？"));
+  EXPECT_TRUE(reads("勾选自动抽奖会自动消耗龙券和虎券，是否继续？"));
   tap("确定");
-  for (int seconds = 0; seconds < 15 && !reads("龙劵或虎劵不足"); ++seconds) pass(1);
+  for (int seconds = 0; seconds < 15 && !reads("龙券或虎券不足"); ++seconds) pass(1);
   EXPECT_EQ(dragonTiger->nDragonTicket, 0);
   EXPECT_FALSE(shown(draw)->touchable());
 }
