@@ -286,7 +286,7 @@ class HolyBless : public GrowthPage {
     constexpr int luckyEnough = 9;
     if (place != ring || PlayerPool.getHero()->nLucky >= luckyEnough) return sendHolyWish(place);
     PushUI(UI_CommonTipBox(
-        white("您当前幸运属性还未达到") + red("9") + white("，建议优先使用") + green("运9精魄") +
+        white("您当前幸运属性还未达到") + red("9") + white("，建议优先使用") + green(itemName(luck.rules.row(0, 1)["消耗物品"])) +
             white("提升幸运属性，是否继续升级幸运诅咒属性？"),
         {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }

@@ -13,7 +13,7 @@ struct Privilege {
   double share = 1;  // factor from the table's value to the one shown
 };
 constexpr Privilege privileges[] = {{"离线挂机加成系数", "离线挂机经验+", "%", 0.01},
-                                    {"英雄副本次数", "每日英雄副本", "次"},
+                                    {"英雄副本次数", "每日精英副本", "次"},
                                     {"兑换龙魂次数", "每日兑换龙魂", "次"},
                                     {"九龙壁限制", "九龙壁可升至", "级"},
                                     {"封灵树限制", "封灵树可升至", "级"},
