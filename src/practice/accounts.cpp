@@ -110,7 +110,12 @@ std::map<std::string, PracticeAccount>& practiceAccounts() {
   return accounts;
 }
 
-void renewAccounts() { read(readSaved(file)); }
+bool renewAccounts() {
+  const std::optional<std::string> content = readSaved(file);
+  if (!content && isSaved(file)) return false;  // unreadable: all accounts would look empty, and be saved like that
+  read(content);
+  return true;
+}
 
 bool isAccountTooNew(const std::string& name) {
   const auto saved = kept.accounts.find(name);
@@ -120,10 +125,8 @@ bool isAccountTooNew(const std::string& name) {
 bool takeAccount(const std::string& name) {
   std::shared_ptr<void> seat = claimSaved(seatOf(name));
   if (!seat) return writeSaved(wishFor(name)), false;
-  const std::optional<std::string> content = readSaved(file);
-  if (!content && isSaved(file)) return false;  // unreadable: the account would look empty, and be saved like that
+  if (!renewAccounts()) return false;
   removeSaved(wishFor(name));
-  read(content);
   playing = {name, std::move(seat)};
   return true;
 }

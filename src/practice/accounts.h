@@ -94,7 +94,7 @@ struct PracticeAccount {
 };
 
 std::map<std::string, PracticeAccount>& practiceAccounts();
-void renewAccounts();                           // reads what other clients on this device have saved
+bool renewAccounts();                           // reads what other clients have saved; false while the file can't be read
 bool isAccountTooNew(const std::string& name);  // a later version has saved it in a way that this one can't read
 void saveAccounts();                            // saves the account that is played here, if anything has changed
 void saveAccountsSoon();                        // saves after some seconds, so that many changes are written at once

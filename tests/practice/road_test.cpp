@@ -365,6 +365,27 @@ TEST_F(Road, HeroesWaitWhileTheirSaveCantBeRead) {
   EXPECT_THAT(events.take(), ElementsAre("world open"));
 }
 
+TEST_F(Road, WhatCouldntBeSavedSurvivesTheNextLogin) {
+  logIn("甲");
+  create("青衫客");
+  enter();
+  player->character.badges = 987654;
+  const std::filesystem::path save = std::filesystem::path(writableFolder()) / "practice.json",
+                              content = save.string() + ".locked";
+  std::filesystem::rename(save, content);
+  std::filesystem::create_directories(save);
+  leaveGame();
+  pass(0.1f);
+  endLogin();
+  EXPECT_FALSE(std::exchange(problems, {}).empty());
+  logIn("甲");
+  std::filesystem::remove(save);
+  std::filesystem::rename(content, save);
+  pass(0.5f);
+  enter();
+  EXPECT_EQ(player->character.badges, 987654);
+}
+
 // A player may return to this version after he has played a later one, which saves more.
 TEST_F(Road, WhatALaterVersionHasSavedStays) {
   write("saved/practice.json", R"({"甲": {"birthday": 5, "characters": [[6, {"id": 1, "name": "青衫客", "foxes": 12, "items":
