@@ -69,8 +69,9 @@ class Appraiser {
 
   Player& player;
   std::map<int, int>& kept = player.character.grown["appraisal"];
-  // Earlier versions have saved in 0 what a veteran has made in the practice world alone.
-  int &made = keptFrom(fromBefore(player.character, 24) + kept[0], kept, 3), &luck = kept[1], &left = kept[2];
+  // Earlier versions have saved this in 0. The first of them, which didn't save `left` yet, left out what a veteran had made before.
+  int& made = keptFrom(kept[0] + (kept.contains(2) ? 0 : fromBefore(player.character, 24)), kept, 3);
+  int &luck = kept[1], &left = kept[2];
 };
 
 const Feature appraisalOf{[](Player& player) {

@@ -253,10 +253,13 @@ TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
 
 TEST_F(Days, LeaveAVeteranHisAppraisalsAlsoAfterAnUpdate) {
   enterPracticeWorld();
-  player->character.grown["appraisal"] = {{0, 6}, {1, 40}};  // as earlier versions have saved them
-  comeAgain();
-  EXPECT_EQ(g_HuntDragon_Info->nTotalTime, 24 + 6);
-  EXPECT_EQ(g_HuntDragon_Info->nLuck, 40);
+  const std::map<int, int> saved[] = {{{0, 6}, {1, 40}}, {{0, 30}, {1, 40}, {2, 19}}};  // by two earlier versions
+  for (const std::map<int, int>& appraisals : saved) {
+    player->character.grown["appraisal"] = appraisals;
+    comeAgain();
+    EXPECT_EQ(g_HuntDragon_Info->nTotalTime, 24 + 6);
+    EXPECT_EQ(g_HuntDragon_Info->nLuck, 40);
+  }
 }
 
 TEST_F(Days, BoxesThatWaitAreHisWhenTheHierarchsNextRoundBegins) {
