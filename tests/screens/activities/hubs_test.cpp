@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "base/hud_icons.h"
 #include "base/request_end.h"
 #include "base/requests.h"
@@ -66,6 +68,14 @@ int heldOf(int item) {
   const auto hero = PlayerPool.getHero();
   if (item == 701001) return static_cast<int>(hero->dwGold);
   return item == 701002 ? static_cast<int>(hero->dwZhuGold) : PackageInfo.getBagItemNumNotInBaiTan(item);
+}
+
+TEST_F(Hubs, ATabThatIsCutInHalfShowsThatMoreFollow) {
+  enterPracticeWorld();
+  open(ActivityMenu::Open);
+  const float length = tabList()->content().size().height, tab = length / static_cast<float>(tabList()->count());
+  ASSERT_GT(length, tabList()->size().height);
+  EXPECT_NEAR(std::fmod(tabList()->size().height / tab, 1), 0.5, 0.2);
 }
 
 TEST_F(Hubs, AWishThatCameToNothingIsForgotten) {
