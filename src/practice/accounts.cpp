@@ -94,11 +94,13 @@ void addUnknown(json& account, const json& saved) {
       if (before[0] == character[0]) character[1].insert(before[1].begin(), before[1].end());
 }
 
-void tellThatNothingIsSaved() {
-  static Timer told;
-  if (told.running()) return;
-  PushMsg("进度无法保存，请检查存储空间！");
-  told = after(60, [] {});
+// Tells the player, but not again with each of many attempts.
+void complain(const char* words) {
+  static std::map<std::string, Timer> told;
+  if (Timer& lately = told[words]; !lately.running()) {
+    PushMsg(words);
+    lately = after(60, [] {});
+  }
 }
 
 const Listening atTheEnd = clientEnds.listen(saveAccounts);
@@ -112,7 +114,8 @@ std::map<std::string, PracticeAccount>& practiceAccounts() {
 
 bool renewAccounts() {
   const std::optional<std::string> content = readSaved(file);
-  if (!content && isSaved(file)) return false;  // unreadable: all accounts would look empty, and be saved like that
+  if (!content && isSaved(file))  // all accounts would look empty, and be saved like that
+    return complain("存档正被其他程序占用，暂时无法读取！"), false;
   read(content);
   return true;
 }
@@ -156,7 +159,7 @@ void saveAccounts() {
     return text = all.dump(1, ' ', false, json::error_handler_t::replace);
   });
   if (saved) kept = {std::move(text), std::move(all)};
-  else tellThatNothingIsSaved();
+  else complain("进度无法保存，请检查存储空间！");
 }
 // Saving takes a while, so this doesn't happen too often.
 void saveAccountsSoon() {

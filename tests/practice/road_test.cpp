@@ -358,6 +358,7 @@ TEST_F(Road, HeroesWaitWhileTheirSaveCantBeRead) {
   std::filesystem::create_directories(save);  // a folder is as unreadable as a file that another program has locked
   logIn("甲");
   EXPECT_THAT(events.take(), ElementsAre());
+  EXPECT_TRUE(reads("暂时无法读取"));
 
   std::filesystem::remove(save);
   write("saved/practice.json", R"({"甲": {"characters": [[6, {"id": 1, "name": "青衫客"}]]}})");
