@@ -26,7 +26,8 @@ class Temple {
   // Each boss comes once a round. A hero who has beaten them all can stay or come back, and exchange tokens until the temple closes.
   void enter() {
     if (player.instance == instance) return;  // who is there goes on with his fight
-    const int left = std::max(bosses - slain(), 0), pack = std::min(left, bossesAtOnce);
+    const int left = std::max(bosses - slain(), 0);
+    const int pack = std::min(left, left % bossesAtOnce ? 1 : bossesAtOnce);  // all waves are alike, and no boss may be left over
     state.Clear();
     state.set_tokennum(tokens());
     state.set_inside(true);
@@ -34,7 +35,7 @@ class Temple {
     state.set_bossborntime(left ? secondsToTheFirst : 0);
     arenaOf(player).begin({.instance = instance,
                            .seconds = secondsLeft(OA_JiaLanShenDian),
-                           .waves = (left + 1) / bossesAtOnce,
+                           .waves = left / std::max(pack, 1),
                            .pack = pack,
                            .strength = 0.5,
                            .waveComes = [this, pack](int wave, int waves) { comes(pack, waves - wave); },

@@ -945,20 +945,21 @@ TEST_F(Fights, WhatHeFightsForCanNeitherBeSweptNorBegunAnew) {
 }
 
 TEST_F(Fights, WhoHasClearedTheTempleMayStayUntilItCloses) {
-  constexpr int day = 24 * 60 * 60, fourMinutesBeforeItsEnd = 1'800'000'000 + 3 * 3600 - 4 * 60, bosses = 12;
+  constexpr int day = 24 * 60 * 60, fourMinutesBeforeItsEnd = 1'800'000'000 + 3 * 3600 - 4 * 60, bosses = 12, leavesAfter = 9;
   useTestClock(fourMinutesBeforeItsEnd);
   send_msg_2_134(BS_AT_JIALAN);
   ASSERT_TRUE(soon(5, [] { return jialan->inside && jialan->leftBoss > 0; }));
   standBy();
   for (int slain = 0; slain < bosses; ++slain) {
-    if (slain == bosses - 1) {
+    if (slain == leavesAfter) {
       send_msg_2_135(BS_AT_JIALAN);
       ASSERT_TRUE(soon(5, [] { return !jialan->inside; }));
       send_msg_2_134(BS_AT_JIALAN);
+      standBy();
     }
     ASSERT_TRUE(soon(10, [] { return jialan->leftBoss > 0; }));
     pass(4);
-    EXPECT_EQ(jialan->leftBoss, slain == bosses - 1 ? 1 : 2 - slain % 2);
+    EXPECT_EQ(jialan->leftBoss, slain >= leavesAfter ? 1 : 2 - slain % 2);
     player->slays(0);
   }
   pass(60);
