@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr int ticketsADay = 60;
-
 // What all players together have reached on a day of the event.
 struct Progress {
   int plays, pool;
@@ -47,7 +45,7 @@ class Chess {
       payPrize();
       won.clear();
     }
-    if (isFirstToday(player.character, "chess")) tickets = std::max(tickets, ticketsADay);
+    if (isFirstToday(player.character, "chess")) chances.beginDay();
     if (up.empty() && pool() != progressOf(player.character).pool) layOut();
     tell();
   }
@@ -79,12 +77,12 @@ class Chess {
   }
 
   void buy(int count) {
-    if (count > 0 && spend(player, {{ingots, count * int(Split(prices(), "|")[1])}})) tickets += count;
+    if (count > 0 && spend(player, {{ingots, count * int(Split(prices(), "|")[1])}})) chances.buy(count);
     tell();
   }
   void earn(const Payment& payment) {
     const Pieces rate = Split(Split(prices(), "|")[0], ":");
-    tickets += int(rate[1]) * broughtBy(payment, player.character, rate[0]);
+    chances.buy(int(rate[1]) * broughtBy(payment, player.character, rate[0]));
     tell();
   }
   void redraw() {
@@ -145,6 +143,7 @@ class Chess {
   Player& player;
   std::map<int, int>& kept = player.character.grown["chess"];
   int &tickets = kept[0], &superReward = kept[1];
+  Chances chances{.left = tickets, .paid = kept[2], .perDay = 60};
   // The prizes under the pieces, by position; the positions that have been turned; how often each super reward has been won.
   std::map<int, int>&under = player.character.grown["chess board"], &up = player.character.grown["chess turned"],
                 &won = player.character.grown["chess won"];

@@ -17,14 +17,13 @@ class Appraiser {
   explicit Appraiser(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
     player.listen(player.pays, [this](const Payment& payment) {
-      left += broughtBy(payment, this->player.character, prices()["次数限制|limitNum"]);
+      chances.buy(broughtBy(payment, this->player.character, prices()["次数限制|limitNum"]));
       tell();
     });
   }
   void beginDay() {
-    constexpr int chancesADay = 25;
     if (beginsAnew(player.character, "appraisal")) made = luck = 0;
-    if (isFirstToday(player.character, "appraisal")) left = std::max(left, chancesADay);
+    if (isFirstToday(player.character, "appraisal")) chances.beginDay();
     tell();
   }
 
@@ -72,6 +71,7 @@ class Appraiser {
   // Earlier versions have saved this in 0. The first of them, which didn't save `left` yet, left out what a veteran had made before.
   int& made = keptFrom(kept[0] + (kept.contains(2) ? 0 : fromBefore(player.character, 24)), kept, 3);
   int &luck = kept[1], &left = kept[2];
+  Chances chances{.left = left, .paid = kept[4], .perDay = 25};
 };
 
 const Feature appraisalOf{[](Player& player) {

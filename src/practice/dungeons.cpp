@@ -72,15 +72,16 @@ class Dungeons {
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(staminaPrice(bought + 1))}});
     if (refusal != Refusal::none) return refusal;
     ++bought;
-    spendStamina(-staminaAtOnce());
+    stamina.buy(staminaAtOnce());
+    tellStamina();
     tellStaminaTimes();
     return Refusal::none;
   }
 
-  // Restores the hero's stamina on a new day.
   void rest() {
-    const int rested = PracticeCharacter().stamina;
-    if (isFirstToday(character, "stamina") && character.stamina < rested) spendStamina(character.stamina - rested);
+    if (!isFirstToday(character, "stamina")) return;
+    stamina.beginDay();
+    tellStamina();
   }
 
   Refusal challenge(const logic::ChallengeStage& request) {
@@ -205,10 +206,13 @@ class Dungeons {
   }
 
   void spendStamina(int cost) {
-    player.hero.set_nbodynum(character.stamina -= cost);
+    character.stamina -= cost;
+    tellStamina();
+  }
+  void tellStamina() {
     logic::HeroRecord changed;
     changed.set_nbodynum(character.stamina);
-    player.reply(changed);
+    player.alters(changed);
   }
 
   void tellWave(int wave, int waves) {
@@ -252,6 +256,7 @@ class Dungeons {
 
   Player& player;
   PracticeCharacter& character;
+  Chances stamina{.left = character.stamina, .paid = character.grown["stamina"][0], .perDay = PracticeCharacter().stamina};
 };
 
 const Feature dungeon{[](Player& player) {

@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/daily_tasks.h"
+#include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
@@ -28,10 +29,11 @@ class HomeArena {
   // Gives the reward for the rank held at midnight, unless it is the last one. A hero who was first becomes second, to have
   // somebody to challenge.
   void beginDay() {
-    const int before = std::exchange(player.character.grown["home arena"][1], today());
+    const int before = std::exchange(kept[1], today());
     if (before && before != today()) {
       if (rank() < lastRank()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
       if (rank() == 1) rank() = 2, rivals.clear();
+      challenges.beginDay();
     }
     tell(false);
   }
@@ -40,7 +42,7 @@ class HomeArena {
     if (others || rivals.empty()) draw();
     contests::Arena told;
     told.set_rank(rank());
-    told.set_lefttime(left());
+    told.set_lefttime(challenges.left);
     for (const auto& rival : rivals) *told.add_rivals() = rival;
     player.reply(told);
   }
@@ -49,9 +51,9 @@ class HomeArena {
     const auto rival = std::ranges::find_if(rivals, [&](const auto& one) { return one.nowrank() == wanted; });
     if (rival == rivals.end()) return Refusal::notThere;
     told.set_name(rival->name());
-    told.set_err(left() < 1);
-    if (left() > 0) {
-      --more();
+    told.set_err(challenges.left < 1);
+    if (challenges.left > 0) {
+      --challenges.left;
       doesTask(DailyTask::arena);
       told.set_won(fightPower(player.character) >= rival->fightscore());
       if (told.won()) {
@@ -70,7 +72,7 @@ class HomeArena {
     const int price = ArenaRecord::getTableIndex(rank())["增加挑战次数元宝|needGold"];
     const bool paid = spend(player, {{GRT_YB, price}});
     told.set_err(!paid);
-    more() += paid;
+    challenges.buy(paid);
     player.reply(told);
     tell(false);
   }
@@ -107,9 +109,10 @@ class HomeArena {
   }
 
   Player& player;
-  int& rank() { return player.character.grown["home arena"][0]; }
-  int& more() { return doneToday(player.character, "home arena")[0]; }  // challenges bought today, less those used
-  int left() { return 3 + more(); }
+  std::map<int, int>& kept = player.character.grown["home arena"];
+  int& rank() { return kept[0]; }
+  // Earlier versions have saved how many of a day's challenges were bought, less those used.
+  Chances challenges{.left = keptFrom(3 + doneToday(player.character, "home arena")[0], kept, 2), .paid = kept[3], .perDay = 3};
   std::vector<contests::Arena::Rival> rivals;
 };
 

@@ -14,20 +14,20 @@
 
 namespace {
 
-constexpr int heartsADay = 36, ingotsForAHeart = 100, claimsADay = 3;
+constexpr int ingotsForAHeart = 100, claimsADay = 3;
 
 class Climb {
  public:
   explicit Climb(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
     player.listen(player.pays, [this](const Payment& payment) {
-      hearts += broughtBy(payment, this->player.character, ingotsForAHeart);
+      chances.buy(broughtBy(payment, this->player.character, ingotsForAHeart));
       tell();
     });
   }
   void beginDay() {
     if (isFirstToday(player.character, "king break")) {
-      hearts = std::max(hearts, heartsADay);
+      chances.beginDay();
       claims = claimsADay;
     }
     tell();
@@ -91,6 +91,7 @@ class Climb {
   std::map<int, int>& kept = player.character.grown["king break"];
   int &hearts = kept[0], &claims = kept[1], &stage = keptFrom(player.character.veteran ? 2 : 1, kept, 2),
       &gathered = keptFrom(fromBefore(player.character, 60), kept, 3), &drawn = keptFrom(0, kept, 4);
+  Chances chances{.left = hearts, .paid = kept[5], .perDay = 36};
 };
 
 const Feature climb{[](Player& player) {

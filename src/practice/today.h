@@ -1,5 +1,7 @@
 // What players have done today, for everything that has a daily limit.
 #pragma once
+#include <algorithm>
+
 #include "base/calendar.h"
 #include "practice/accounts.h"
 #include "practice/player.h"
@@ -20,6 +22,19 @@ inline bool isFirstToday(PracticeCharacter& character, const std::string& featur
   constexpr int given = -2;
   return !std::exchange(doneToday(character, feature)[given], 1);
 }
+
+// Chances of which each day brings some for free, while the player can pay for more. The free ones are used first. Those that are left
+// end with their day, and what he has paid for stays.
+struct Chances {
+  int &left, &paid;  // both are saved; `paid` also counts those that he has used since the day began
+  int perDay;
+
+  void buy(int count) { left += count, paid += count; }
+  void beginDay() {
+    paid = std::clamp(paid, left - perDay, left);  // earlier versions haven't counted them
+    left = paid + perDay;
+  }
+};
 
 // The seconds that the player has spent in the world today.
 inline int& secondsThere(PracticeCharacter& character) { return doneToday(character, "presence")[0]; }

@@ -25,14 +25,13 @@ class Tree {
   explicit Tree(Player& player) : player(player) {
     eachDay(player, [this] { beginDay(); });
     player.listen(player.pays, [this](const Payment& payment) {
-      left += broughtBy(payment, this->player.character, globalValue(Global::rechargePerPrayer));
+      chances.buy(broughtBy(payment, this->player.character, globalValue(Global::rechargePerPrayer)));
       tell();
     });
   }
   void beginDay() {
-    constexpr int prayersADay = 36;
     if (beginsAnew(player.character, "wishing tree")) growth = seedling(), level = 1;
-    if (isFirstToday(player.character, "wishing tree")) left = std::max(left, prayersADay);
+    if (isFirstToday(player.character, "wishing tree")) chances.beginDay();
     tell();
   }
 
@@ -81,6 +80,7 @@ class Tree {
   std::map<int, int>& kept = player.character.grown["wishing tree"];
   int seedling() const { return fromBefore(player.character, 55); }
   int &left = kept[0], &growth = keptFrom(seedling(), kept, 1), &level = keptFrom(1, kept, 2);
+  Chances chances{.left = left, .paid = kept[3], .perDay = 36};
 };
 
 const Feature tree{[](Player& player) {

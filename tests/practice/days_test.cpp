@@ -22,6 +22,7 @@
 #include "state/anniversary.h"
 #include "state/battle_pass.h"
 #include "state/chat.h"
+#include "state/contests.h"
 #include "state/cultivation.h"
 #include "state/daily_missions.h"
 #include "state/daily_times.h"
@@ -57,6 +58,7 @@
 #include "state/sieges.h"
 #include "state/spend_wheel.h"
 #include "state/spirit_mine.h"
+#include "state/stamina.h"
 #include "state/timed_events.h"
 #include "state/treasure_bowl.h"
 #include "state/treasure_hunt.h"
@@ -253,13 +255,48 @@ TEST_F(Days, PlayTheMatchesUntilTheChampionIsRewarded) {
 
 TEST_F(Days, LeaveAVeteranHisAppraisalsAlsoAfterAnUpdate) {
   enterPracticeWorld();
-  const std::map<int, int> saved[] = {{{0, 6}, {1, 40}}, {{0, 30}, {1, 40}, {2, 19}}};  // by two earlier versions
+  const std::map<int, int> saved[] = {{{0, 6}, {1, 40}}, {{0, 30}, {1, 40}, {2, 70}}};  // by two earlier versions
   for (const std::map<int, int>& appraisals : saved) {
     player->character.grown["appraisal"] = appraisals;
     comeAgain();
     EXPECT_EQ(g_HuntDragon_Info->nTotalTime, 24 + 6);
     EXPECT_EQ(g_HuntDragon_Info->nLuck, 40);
   }
+  passMidnight();
+  EXPECT_EQ(g_HuntDragon_Info->nPlayTime, 70);
+}
+
+TEST_F(Days, TakeOnlyWhatWasFree) {
+  enterPracticeWorld();
+  const struct {
+    const char* name;
+    int (*left)();
+    void (*usesOne)();
+    void (*buys)() = [] {};  // without it, a recharge brings more
+  } chances[] = {
+      {"appraisals", [] { return g_HuntDragon_Info->nPlayTime; }, [] { send_msg_2_204(Appraisal::once); }},
+      {"prayers", [] { return wishingTree->nTimes; }, [] { send_msg_2_182(false); }},
+      {"hearts", [] { return kingBreak->nTicktNum; }, [] { send_msg_2_200(Tries::one); }},
+      {"chess tickets", [] { return animalChess->nTicket.value_or(0); }, [] { send_msg_28_100(1); }},
+      {"challenges in the arena", [] { return ArenaInfo->leftTime; },
+       [] { sendMsg_7_53(ArenaInfo->rivals[0].nowrank, ArenaInfo->rivals[0].name); }, sendMsg_7_55},
+      {"stamina", [] { return PlayerPool.getHero()->nBodyNum; },
+       [] { sweepStage(Instances::getOnlyIndex(1, storyLine, 1, 1), 0, 1); }, send_msg_2_102},
+  };
+  std::vector<int> due;
+  for (const auto& [name, left, usesOne, buys] : chances) {
+    const int free = left();
+    usesOne();
+    pass(0.3f);
+    EXPECT_LT(left(), free) << name;
+    due.push_back(free - left());
+    buys();
+  }
+  paymentWanted({5, 100});
+  pass(0.3f);
+  for (std::size_t i = 0; i < due.size(); ++i) due[i] += chances[i].left();
+  passMidnight();
+  for (std::size_t i = 0; i < due.size(); ++i) EXPECT_EQ(chances[i].left(), due[i]) << chances[i].name;
 }
 
 TEST_F(Days, BoxesThatWaitAreHisWhenTheHierarchsNextRoundBegins) {
