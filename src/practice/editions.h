@@ -23,11 +23,16 @@ inline Edition editionOf(PracticeCharacter& character, int days = 7, int daysBef
   return {today() - (day < 0 ? day + days : day), days};  // `day` is negative if the device's clock was ahead at first
 }
 
-// Returns what has been done in this edition. The first call in a new edition clears it.
-inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done) {
+// Returns what has been done in this edition. The first call in a new edition clears it, and passes what was done in an earlier one to
+// `settle`.
+template <class Settle>
+std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done, Settle settle) {
   constexpr int begun = -1;
-  if (done[begun] != edition.begins) done = {{begun, edition.begins}};
+  if (done[begun] != edition.begins) settle(std::exchange(done, {{begun, edition.begins}}));
   return done;
+}
+inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& done) {
+  return doneIn(edition, done, [](const auto&) {});
 }
 
 // Returns whether a new edition has begun since the last call. Features ask this every day, and then clear their counts.

@@ -126,7 +126,11 @@ class PumpkinField {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "pumpkins")) progress.clear(), claimed.clear();
+    if (beginsAnew(player.character, "pumpkins")) {
+      for (const TableRow quest : mydb_eliminatequest_tbl)  // the player has paid for the pumpkins that he has smashed
+        while (status(quest.key()) == 1) claim(quest.key());
+      progress.clear(), claimed.clear();
+    }
     keptFrom(fromBefore(player.character, 7), progress, 1);
     tell();
     tellQuests();

@@ -22,10 +22,7 @@ class TreasureBoard {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "treasure")) {
-      for (const TableRow box : mydb_jiaozhubaoxiang_tbl) claim(box.key());  // the player has paid for what still waits there
-      kept[won] = kept[claimed] = 0;
-    }
+    if (beginsAnew(player.character, "treasure")) beginRound();
     tell();
   }
 
@@ -58,7 +55,7 @@ class TreasureBoard {
     if (const Refusal refusal = charge(player, {{ingots, globalValue(Global::hierarchResetPrice)}}); refusal != Refusal::none)
       return refusal;
     ++resets();
-    kept[won] = kept[claimed] = 0;
+    beginRound();
     tell();
     return Refusal::none;
   }
@@ -73,6 +70,11 @@ class TreasureBoard {
   }
 
  private:
+  void beginRound() {
+    for (const TableRow box : mydb_jiaozhubaoxiang_tbl) claim(box.key());  // the player has paid for what still waits there
+    kept[won] = kept[claimed] = 0;
+  }
+
   static constexpr int resetsADay = 3;
   int& resets() { return doneToday(player.character, "treasure")[0]; }
   static int size() { return static_cast<int>(mydb_jiaozhubaozang_tbl.size()); }

@@ -110,7 +110,7 @@ class Climb {
     return quest && countOf(quest) >= quest["所需任务数量"] ? PowerClimb::finished : PowerClimb::running;
   }
 
-  void give(std::string_view list) { reward(player, stacksOf(list, ":")); }
+  void give(std::string_view list) const { reward(player, stacksOf(list, ":")); }
   int points() const {
     std::int64_t sum = 0;
     for (const auto& [id, state] : states())
@@ -135,7 +135,12 @@ class Climb {
 
   Player& player;
   Edition edition() const { return editionOf(player.character); }
-  std::map<int, int>& states() const { return doneIn(edition(), player.character.grown["power climb"]); }  // by quest
+  std::map<int, int>& states() const {  // by quest
+    return doneIn(edition(), player.character.grown["power climb"], [this](const std::map<int, int>& before) {
+      for (const auto& [id, state] : before)  // the player may have paid to finish a quest
+        if (id > 0 && state == PowerClimb::finished) give(quests[id]["任务奖励"]);
+    });
+  }
   std::map<int, int>& deeds() const { return doneToday(player.character, "power climb deeds"); }
   int& opened() const { return doneIn(edition(), player.character.grown["power climb chests"])[0]; }  // a bit for each chest
   std::string lastTold;

@@ -7,6 +7,7 @@
 #include "player.h"
 #include "practice/accounts.h"
 #include "practice/belongings.h"
+#include "practice/editions.h"
 #include "practice/growing.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
@@ -299,15 +300,34 @@ TEST_F(Days, TakeOnlyWhatWasFree) {
   for (std::size_t i = 0; i < due.size(); ++i) EXPECT_EQ(chances[i].left(), due[i]) << chances[i].name;
 }
 
-TEST_F(Days, BoxesThatWaitAreHisWhenTheHierarchsNextRoundBegins) {
+TEST_F(Days, GiveHimWhatHeHasPaidForWhenItsEventEnds) {
   enterPracticeWorld();
-  constexpr int whole = (1 << 22) - 1, allButTheLast = 1 << 3 | 1 << 8 | 1 << 12 | 1 << 17;
-  player->character.grown["treasure"] = {{0, whole}, {1, allButTheLast}};
-  const std::int64_t before = heldOf(items::kingsSoul);
-  useTestClock(static_cast<double>(server.time()) + 5 * day);
+  const auto explore = [] {
+    while (hierarchTreasure->nJF < 22) send_msg_2_184(false), pass(0.1f);
+    for (const int box : {4, 9, 13, 18}) send_msg_2_185(box), pass(0.1f);
+  };
+  reward(*player, {{GRT_YB, 100'000}});
+  explore();
+  const std::int64_t souls = heldOf(items::kingsSoul);
+  send_msg_2_186();
+  pass(0.2f);
+  EXPECT_EQ(heldOf(items::kingsSoul), souls + 1) << "from the last box, when he pays for another round";
+  while (editionOf(player->character).present() < 7) passMidnight();
+  explore();
+  for (int times = 0; times < 20; ++times) send_msg_2_150(1, 1), pass(0.1f);
+  constexpr int packOfTheClimb = 42;
+  send_msg_2_180(packOfTheClimb);
+  pass(0.2f);
+  const struct {
+    const char* name;
+    int item, count;
+    std::int64_t before = heldOf(item);
+  } rewards[] = {{"the last box of the hierarch's treasure", items::kingsSoul, 1},
+                 {"a quest for pumpkins", items::dragonSteel, 1},
+                 {"a pack of the power climb", items::nineTurnsPotion, 5}};
+  useTestClock(static_cast<double>(server.time()) + day);
   comeAgain();
-  EXPECT_EQ(heldOf(items::kingsSoul), before + 1);
-  EXPECT_EQ(hierarchTreasure->nJF, 0);
+  for (const auto& [name, item, count, before] : rewards) EXPECT_EQ(heldOf(item), before + count) << name;
 }
 
 TEST_F(Days, TheForbiddenAreaIsClimbedAnew) {
