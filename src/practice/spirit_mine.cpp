@@ -28,6 +28,15 @@ class Mine {
  public:
   explicit Mine(Player& player) : player(player) {}
 
+  // Stones count for an event, whose last prizes are still to come when the next one begins.
+  void beginDay() {
+    if (beginsAnew(player.character, "spirit mine")) {
+      gainedBefore = std::exchange(gained, byDay[today()]);
+      tellRanking();
+    }
+    tell();
+  }
+
   Refusal dig(int position, int way) {
     if (position > mineVeins) return Refusal::notPossible;
     if (const Refusal refusal = charge(way); refusal != Refusal::none) return refusal;
@@ -82,7 +91,7 @@ class Mine {
       entry.set_rolename(utf2asc(name));
       entry.set_integral(amount);
     };
-    const int own = place();
+    const int own = placeWith(gained);
     for (int rank = 1; const Person& person : people) {
       if (rank == own) add(rank++, player.character.name, gained);
       add(rank++, person.name, stonesOf(person));
@@ -97,25 +106,22 @@ class Mine {
     constexpr int minutes = 10;
     const int last = server.ofDay() < 60 * minutes ? today() - 2 : today() - 1;
     while (!byDay.empty() && byDay.begin()->first <= last) {
-      pay(byDay.begin()->second);
+      const auto [day, stones] = *byDay.begin();
+      pay(stones, placeWith(day < editionOf(player.character).begins ? gainedBefore : gained));
       byDay.erase(byDay.begin());
     }
-    if (last < today() - 1 || !beginsAnew(player.character, "spirit mine")) return;
-    gained = byDay[today()];  // the place for the last prizes followed from all stones of the event
-    tell();
-    tellRanking();
   }
 
  private:
   static int stonesOf(const Person& person) { return static_cast<int>(person.power()); }
-  int place() const {
-    return 1 + static_cast<int>(std::ranges::count_if(people, [this](const Person& other) { return stonesOf(other) > gained; }));
+  static int placeWith(int stones) {
+    return 1 + static_cast<int>(std::ranges::count_if(people, [=](const Person& other) { return stonesOf(other) > stones; }));
   }
 
-  void pay(int stonesOfDay) {
+  void pay(int stonesOfDay, int place) {
     constexpr int lastPlaces[] = {1, 2, 3, 5, 10, 20};
     const std::vector<TableRow>& tiers = entriesOf(globalValue(Global::spiritMineActivity));
-    const auto tier = std::ranges::lower_bound(lastPlaces, place()) - lastPlaces;
+    const auto tier = std::ranges::lower_bound(lastPlaces, place) - lastPlaces;
     if (stonesOfDay >= enough && tier < std::ssize(tiers)) sendMinePrizes(player, tiers[tier].key(), stonesOfDay >= special);
   }
 
@@ -127,7 +133,7 @@ class Mine {
   Player& player;
   std::map<int, int>& kept = player.character.grown["spirit mine"];
   int &stones = keptFrom(fromBefore(player.character, 640), kept, 0),
-      &gained = keptFrom(fromBefore(player.character, 2600), kept, 1);
+      &gained = keptFrom(fromBefore(player.character, 2600), kept, 1), &gainedBefore = kept[2];
   std::map<int, int>&dug = player.character.grown["spirit veins"],  // by position
       &byDay = player.character.grown["spirit stones"];             // gained on days whose prizes are still to come
   std::map<int, int>& bought() { return doneIn(editionOf(player.character), player.character.grown["spirit goods"]); }
@@ -135,7 +141,7 @@ class Mine {
 
 const Feature spiritMine{[](Player& player) {
   const auto mine = std::make_shared<Mine>(player);
-  eachDay(player, [mine] { mine->tell(); });
+  eachDay(player, [mine] { mine->beginDay(); });
   player.every(1, [mine] { mine->payPrizes(); });
   player.on<games::QueryMine>([mine](const auto&) { mine->tell(); });
   player.on<games::QueryMineRanking>([mine](const auto&) { mine->tellRanking(); });

@@ -133,9 +133,14 @@ TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {
   wait(day);
   EXPECT_EQ(count(title), 1);
   EXPECT_GT(MineInfo->minehistory, 0);
+  const Edition present = editionOf(player->character);
+  player->character.grown["spirit stones"][present.begins + present.days - 1] = 25'000;
   waitForNextEdition();
+  EXPECT_EQ(MineInfo->minehistory, 0) << "stones of this event unlock its goods";
+  EXPECT_EQ(count(title), 1);
   wait(10 * 60);
-  EXPECT_EQ(MineInfo->minehistory, 0) << "these stones are counted for an event";
+  EXPECT_EQ(count(title), 2);
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(spiritMine)[0]["文字1|text1"])) << "for his place in the last one";
 }
 
 TEST_F(PromisedLetters, RewardThePiecesThatHeHasTurned) {
