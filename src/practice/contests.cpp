@@ -60,6 +60,7 @@ class Contests {
     const int week = (today() - mondayBefore1970) / 7;
     // Only players who have fought get a prize. For others, that of an earlier season may still wait.
     if (const int before = std::exchange(presentWeek, week); before && before != week && std::exchange(bouts, 0)) {
+      claim();  // the next prize takes the place of one that still waits
       standing.set_nlastindex(standing.nindex());
       standing.set_bprize(true);
     }
@@ -114,6 +115,8 @@ class Contests {
     if (player.instance) return find(instance, secondsToFind, againstRobots);  // the hero has entered another instance
     fighting = true;
     beganAt = runTime();
+    day = today();
+    atFirst = standing;
     endTime = server.time() + static_cast<std::int64_t>(globalValue(Global::contestBoutSeconds));
     const std::vector<const Person*> mates = instance == threesInstance ? matesOfHero() : std::vector<const Person*>();
     arenaOf(player).begin({.instance = instance,
@@ -318,20 +321,21 @@ class Contests {
     while (index > 1 && standing.nrank() < mydb_kuafujingji_tbl[index]["积分"]) --index;
     standing.set_nindex(index);
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
-    if (!isMatchServer()) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
+    const bool isOfToday = day == today();  // a bout that began yesterday takes nothing from today's
+    if (!isMatchServer() && isOfToday) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
     if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player);
     standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
-    if (standing.bdaywin()) sendFirstBoutPrize(player, before);
-    standing.set_bdaywin(false);
+    if (atFirst.bdaywin()) sendFirstBoutPrize(player, before);
+    if (isOfToday) standing.set_bdaywin(false);
     ++bouts;
-    const bool doubled = standing.nmulticount() > 0;
+    const bool doubled = atFirst.nmulticount() > 0;
     const std::vector<Stack> prizes = stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
                                                    : doubled ? "失败双倍奖励"
                                                              : "失败奖励"]);
     reward(player, prizes);  // the page of the result shows them, and covers the lines about other gains
     tell();
     if (!gaveUp) player.reply(over);
-    if (!doubled) return;
+    if (!doubled || !isOfToday) return;
     standing.set_nmulticount(standing.nmulticount() - 1);
     tell();
   }
@@ -411,6 +415,8 @@ class Contests {
   std::vector<Rune> runes;
   bool fighting = false, againstRobots = false;
   double beganAt = 0;
+  int day = 0;                 // on which the present bout has begun
+  contests::Standing atFirst;  // what was true then
   std::int64_t endTime = 0;
   std::map<int, Timer> finding;  // the running searches, by arena
   Timer answering;

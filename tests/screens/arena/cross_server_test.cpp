@@ -365,6 +365,36 @@ TEST_F(CrossServer, OnMondayTheRewardOfTheLastSeasonWaits) {
   useTestClock(server.time() + 7 * 24 * 60 * 60);
   pass(2);
   EXPECT_TRUE(OneVOneInfo->bPrize) << "he hasn't fought since";
+  seekOpponents(soloMatch);
+  pass(10);
+  send(fight::LeaveInstance());
+  pass(0.5f);
+  const std::int64_t honour = heldOf(GRT_HONOUR);
+  useTestClock(server.time() + 7 * 24 * 60 * 60);
+  pass(2);
+  EXPECT_TRUE(OneVOneInfo->bPrize);
+  EXPECT_GT(heldOf(GRT_HONOUR), honour) << "he gets the reward whose place the new one takes";
+}
+
+TEST_F(CrossServer, ABoutThatGoesOnPastMidnightBelongsToTheDayBefore) {
+  const OneVOneRecord fresh = *OneVOneInfo;
+  const auto firstBouts = [] { return std::ranges::count(MailInfo->mailList, "首战奖励", &MailRecord::title); };
+  seekOpponents(soloMatch);
+  pass(10);
+  ASSERT_EQ(Map_GetNowMapData().MapID, 1321);
+  useTestClock(server.time() + 24 * 60 * 60);
+  pass(2);
+  send(fight::LeaveInstance());
+  pass(0.5f);
+  EXPECT_EQ(firstBouts(), 1);
+  EXPECT_EQ(OneVOneInfo->nTimes, fresh.nTimes);
+  EXPECT_EQ(OneVOneInfo->nMultiCount, fresh.nMultiCount);
+  seekOpponents(soloMatch);
+  pass(10);
+  send(fight::LeaveInstance());
+  pass(0.5f);
+  EXPECT_EQ(firstBouts(), 2);
+  EXPECT_EQ(OneVOneInfo->nTimes, fresh.nTimes - 1);
 }
 
 TEST_F(CrossServer, AnotherSeasonBeginsBeforeHisEyes) {
