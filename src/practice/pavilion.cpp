@@ -116,6 +116,7 @@ class Pavilion {
     if (timesLeft(difficulty) <= 0) return refuse(noTimes);
     startsAt = 0;
     day = today();
+    paidWaves = paidToday();
     fight.Clear();
     fight.set_inside(true);
     fight.set_difficulty(difficulty);
@@ -192,10 +193,11 @@ class Pavilion {
     constexpr int perDay[]{2, 1, 1};
     return perDay[difficulty] - doneToday(player.character, "pavilion")[difficulty];
   }
-  int& paid(int wave) const {  // whether the wave's reward has been given today
+  int& paid(int wave) {  // whether the wave's reward has been given on the day on which the defence has begun
     constexpr int mostWaves = 100;
-    return doneToday(player.character, "pavilion waves")[fight.difficulty() * mostWaves + wave];
+    return paidWaves[fight.difficulty() * mostWaves + wave];
   }
+  std::map<int, int>& paidToday() const { return doneToday(player.character, "pavilion waves"); }
 
   struct Guest {
     std::string name;  // empty: anybody who is free
@@ -300,6 +302,7 @@ class Pavilion {
     if (nextWave) fight.set_wave(std::exchange(nextWave, 0));  // the hero may be faster than pass()
     alive = left;
     if (left == 0 && !std::exchange(paid(fight.wave()), 1)) {
+      if (day == today()) paidToday() = paidWaves;
       pavilion::WaveReward told;
       told.set_wave(fight.wave());
       std::vector<Stack> things;
@@ -334,7 +337,8 @@ class Pavilion {
   Lobby& lobby = remembered<Lobby>(player.character.id);
   std::vector<Room>& rooms = lobby.rooms;
   std::vector<Guest> coming;
-  int day = 0;              // on which the defence has begun; one that began yesterday uses up none of today's defences
+  int day = 0;  // on which the defence has begun; one that began yesterday takes nothing from today's
+  std::map<int, int> paidWaves;
   double startsAt = 0;      // when the other player who owns the hero's room starts the defence; 0: the hero has to
   std::map<int, int>& won;  // by difficulty
 

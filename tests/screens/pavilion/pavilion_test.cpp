@@ -1,5 +1,6 @@
 // The pavilion defence, from the list of rooms to the last wave.
 #include "screens/pavilion.h"
+#include "base/server_clock.h"
 #include "base/text.h"
 #include "client.h"
 #include "engine/sound.h"
@@ -405,6 +406,29 @@ TEST_F(Pavilion, EachWavePaysHoweverFastItFalls) {
   });
   EXPECT_EQ(defendRewards->size(), 10U);
   EXPECT_EQ(firstBoss, 3U) << "as a sign announces";
+}
+
+TEST_F(Pavilion, YesterdaysDefenceLeavesTodaysRewards) {
+  const auto defend = [this] {
+    createRoom();
+    tap(start);
+    tap(ok);
+    pass(1.5f);
+  };
+  const auto win = [] {
+    return soon(90, [] {
+      for (const auto& monster : PlayerPool.getAllMonsterInScreen()) strikes(heroAsFighter(*player), monster->id, 10'000);
+      return isOpen("DefendReward");
+    });
+  };
+  defend();
+  useTestClock(server.time() + 24 * 60 * 60);
+  ASSERT_TRUE(win());
+  EXPECT_EQ(defendRewards->size(), 10U);
+  pass(12);
+  defend();
+  ASSERT_TRUE(win());
+  EXPECT_EQ(defendRewards->size(), 10U);
 }
 
 TEST_F(Pavilion, WhoDefendsNothingLosesIt) {
