@@ -54,8 +54,10 @@ Arena::Arena(Player& player) : player(player) {
 void Arena::begin(Battle wanted) {
   const bool isAnothers = battle.left.target_type() != wanted.left.target_type();
   if (player.instance && isAnothers) leave();  // tells the other feature
-  if (!player.instance)                        // the hero can't return to the map of a boss, only to a town
-    cameFrom = isInstanceMap(player.at.mapId) ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
+  if (!player.instance) {  // the hero can't return to the map of a boss or to where he has fallen, only to a town
+    const bool isClosed = isInstanceMap(player.at.mapId) || player.hero.nnowhp() == 0;
+    cameFrom = isClosed ? townOf(player.at.mapId) : Home{player.at.mapId, player.at.cell};
+  }
   battle = std::move(wanted);
   if (!battle.level) battle.level = player.character.level;
   player.instance = battle.instance;

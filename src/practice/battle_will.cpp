@@ -34,7 +34,7 @@ const Feature battleWill{[](Player& player) {
   });
   player.on<fight::AskBattleWill>([will, &player](const fight::AskBattleWill&) { tell(player, *will); });
   player.on<fight::CastBattleWill>([will, &player](const fight::CastBattleWill& cast) {
-    if (will->gathered < BattleWill().full()) return tell(player, *will);
+    if (will->gathered < BattleWill().full() || player.hero.nnowhp() == 0) return tell(player, *will);
     *will = {.gathered = 0, .awakeUntil = runTime() + staysAwake};
     player.casts(cast.skillrow(), static_cast<int>(cast.target()), {cast.dstx(), cast.dsty()});
   });

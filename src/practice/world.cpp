@@ -126,7 +126,7 @@ class Surroundings {
     } else if (isClosed(request.mapid())) {
       result.set_errorcode(static_cast<int>(Refusal::notOpen) - 20000);
     } else if (wanted == MapCell{0, 0} && !player.instance) {
-      enter(request.mapid(), entranceOf(request.mapid()));
+      player.takenTo(request.mapid(), entranceOf(request.mapid()));
     } else if (player.instance) {
       result.set_errorcode(14);  // no flights out of instances
     } else if (flights() >= flightsPerDay(player.character.vip)) {

@@ -836,6 +836,19 @@ TEST_F(Fights, WhoLivesAgainWhereHeLayFightsOnAndRestsInTown) {
   }
 }
 
+TEST_F(Fights, WhoFallsAndFightsElsewhereComesBackToTown) {
+  flyTo(boss);
+  const int roses = PackageInfo.getBagItemNumNotInBaiTan(rose);
+  player->restore(-player->hero.nnowhp(), 0);
+  send_msg_20_32();
+  standBy();
+  EXPECT_TRUE(hero().alive());
+  send_msg_7_35();
+  pass(0.5f);
+  EXPECT_EQ(Map_GetNowMapData().MapName, "主城") << "not to where he lay, which costs a rose";
+  EXPECT_EQ(PackageInfo.getBagItemNumNotInBaiTan(rose), roses);
+}
+
 TEST_F(Fights, WhoFallsInTheNightWarRevivesByHimself) {
   constexpr int field = 1302;
   useHourOf(OA_NightWar);
