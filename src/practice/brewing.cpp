@@ -6,7 +6,7 @@
 namespace {
 
 const Feature brewery{[](Player& player) {
-  startGrowing(player, brewing, {{0, 0}, {1, 0}, {wineInUse, 1}});
+  startGrowing(player, brewing, {});
   const auto fightEnds = std::make_shared<double>();
   player.listen(player.hits, [fightEnds](int, int) { *fightEnds = runTime() + 3; });
   player.on<logic::pbQueryMakeWineOpt>([&player, fightEnds](const logic::pbQueryMakeWineOpt& query) {
@@ -16,7 +16,7 @@ const Feature brewery{[](Player& player) {
     Refusal refusal = Refusal::none;
     if (query.operation() == EMWOT_ACTIVE) levels[breweryOpen] = 1;
     if (query.operation() == EMWOT_SELECT) {
-      if (runTime() < *fightEnds) refusal = Refusal::notPossible;
+      if (runTime() < *fightEnds || levels[wine] == 0) refusal = Refusal::notPossible;
       else levels[wineInUse] = wine + 1;
     }
     if (query.operation() == EMWOT_UPGRADE) refusal = raise(player, brewing, wine);

@@ -355,10 +355,16 @@ TEST_F(Idle, BrewingTakesItsTimeAndItsMaterials) {
 
 TEST_F(Idle, AnotherWineCanBeUsedAfterAWhile) {
   constexpr Tag use = "use";
-  levelsOf(*player, brewing) = {{0, 1}, {1, 1}, {wineInUse, 0}};
+  levelsOf(*player, brewing) = {{0, 1}, {1, 0}, {wineInUse, 0}};
   tellGrown(*player, brewing);
   PushUI(UI_MakeWine_Main());
   pass(0.1f);
+  tap("护心酒");
+  tap(use);
+  pass(0.2f);
+  EXPECT_FALSE(reads("已使用")) << "he hasn't brewed it yet";
+  levelsOf(*player, brewing)[1] = 1;
+  tap("烈焰酒");
   tap(use);
   pass(0.2f);
   EXPECT_TRUE(reads("已使用"));
