@@ -85,6 +85,7 @@ class Realm {
     tell();
   }
   void end(int floor, bool won) {
+    if (player.hero.nnowhp() == 0) state.set_deaths(state.deaths() + 1);  // others are counted when the hero revives
     if (won && floor > progress[cleared]) {
       progress[cleared] = floor;
       progress[seconds] += static_cast<int>(runTime() - begun);

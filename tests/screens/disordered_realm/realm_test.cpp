@@ -119,6 +119,7 @@ TEST_F(Realm, HeFightsOnUntilHisLastLifeWhileTheClockRuns) {
   EXPECT_FALSE(reads("挑战失败"));
   falls();
   EXPECT_TRUE(reads("挑战失败"));
+  EXPECT_EQ(text(lives), "剩余生命：0");
 }
 
 TEST_F(Realm, AFloorClearedAgainTellsTheTime) {
