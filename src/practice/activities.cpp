@@ -186,7 +186,9 @@ class Operator {
     Refusal refusal = Refusal::notPossible;
     for (const TableRow entry : entriesOf(mainId)) {
       if (entry["子条目|subId"] != subId || !mayHave(entry)) continue;
-      refusal = badgesFor(entry) ? chargeBadges(player, badgesFor(entry)) : charge(player, priceOf(entry));
+      // Only goods need room in the bag. What the player has earned may be gone tomorrow.
+      refusal = charge(player, priceOf(entry), 0, isSold(entry) ? stacksOf(giftOf(entry), ":") : std::vector<Stack>());
+      if (refusal == Refusal::none && badgesFor(entry)) refusal = chargeBadges(player, badgesFor(entry));
       if (refusal != Refusal::none) continue;
       const int times = ++claims()[entry.key()];
       if (pageTypeOf(mainId) == jadeHall) takeJade(player, entry["关键字2|key2"]);

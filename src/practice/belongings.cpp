@@ -86,6 +86,16 @@ struct Holdings {
   decltype(PracticeCharacter::godSuits) godSuits;
 };
 
+// Returns which place can't hold what has been added to it.
+Refusal overfull(PracticeCharacter& character, const Holdings& before) {
+  for (const auto& [kind, place, full] :
+       {std::tuple(1, LocationType::BAG, Refusal::bagFull), {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
+    const std::int64_t now = Holdings::countIn(character.items, place);
+    if (now > character.slots[kind] && now > before.in(place)) return full;
+  }
+  return Refusal::none;
+}
+
 void tellChanges(Player& player, const Holdings& before) {
   const PracticeCharacter& character = player.character;
   equipment::Items changed;
@@ -230,11 +240,7 @@ Refusal trade(Player& player, const std::function<Refusal(PracticeCharacter&)>& 
   PracticeCharacter& character = player.character;
   const Holdings before(character);
   Refusal refusal = act(character);
-  for (const auto& [kind, place, full] :
-       {std::tuple(1, LocationType::BAG, Refusal::bagFull), {2, LocationType::WAREHOUSE, Refusal::warehouseFull}}) {
-    const std::int64_t now = Holdings::countIn(character.items, place);
-    if (refusal == Refusal::none && now > character.slots[kind] && now > before.in(place)) refusal = full;
-  }
+  if (refusal == Refusal::none) refusal = overfull(character, before);
   if (refusal == Refusal::none) tellChanges(player, before);
   else before.putBack(character);
   return refusal;
@@ -245,18 +251,27 @@ void reward(Player& player, const std::vector<Stack>& stacks) {
   });
 }
 
-Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t money) {
+Refusal charge(Player& player, const std::vector<Stack>& stacks, std::int64_t money, const std::vector<Stack>& brings) {
   PracticeCharacter& character = player.character;
   std::map<int, std::int64_t> price{{gold, money}};
   for (const Stack& stack : stacks) price[stack.item] += stack.count;
   for (const auto& [item, count] : price)
     if (count > 0 && held(character, item) < count) return shortOf(item);
   const Holdings before(character);
-  character.gold -= money;
-  for (const Stack& stack : stacks) {
-    take(character, stack);
-    if (itemType(stack.item) != ITEM_TYPE_RESOURCE) doesDeed(character, itemName(stack.item), stack.count);
+  const auto pay = [&] {
+    character.gold -= money;
+    for (const Stack& stack : stacks) take(character, stack);
+  };
+  if (!brings.empty()) {
+    pay();
+    for (const Stack& stack : brings) give(character, stack);
+    const Refusal refusal = overfull(character, before);
+    before.putBack(character);
+    if (refusal != Refusal::none) return refusal;
   }
+  pay();
+  for (const Stack& stack : stacks)
+    if (itemType(stack.item) != ITEM_TYPE_RESOURCE) doesDeed(character, itemName(stack.item), stack.count);
   tellChanges(player, before);
   return Refusal::none;
 }

@@ -34,7 +34,9 @@ bool canBeSpent(const ItemRecord&);                     // whether it lies in th
 Refusal shortOf(int item);                              // the refusal for a player who has too little of this item
 // Takes the stacks and the gold. If there is too little of anything, takes nothing, shows the player why, and returns false.
 bool spend(Player&, const std::vector<Stack>&, std::int64_t gold = 0);
-Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0);  // does the same, but only returns the reason
+// Does the same, but only returns the reason. `brings`: what the player gets for it, which the bag must have room for. Don't pass
+// what is drawn: with a full bag, the player could draw again for free until something fits.
+Refusal charge(Player&, const std::vector<Stack>&, std::int64_t gold = 0, const std::vector<Stack>& brings = {});
 // Tells the client how strong the hero is. This happens by itself after each request; call it when anything else has changed that.
 void tellStrength(Player&);
 Refusal chargePieces(Player&, const std::vector<std::int64_t>& items);  // takes exactly these items from the bag, by their ids

@@ -90,7 +90,8 @@ class BossLairs {
     if (hasFloors(request.kind())) {
       for (const TableRow row : mydb_boss_tbl)
         if (row["BOSS类型|btBossType"] == request.kind() && row["层数"] == target) {
-          const Refusal refusal = payForFloor(row);
+          const bool isThere = player.at.mapId == row["所在地图|boss_map_id"];  // then the hero has paid
+          const Refusal refusal = isThere ? Refusal::none : payForFloor(row);
           if (refusal == Refusal::none) takeTo(row);
           return refusal;
         }

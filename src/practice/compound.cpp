@@ -18,11 +18,12 @@ Refusal synthesise(Player& player, int source, int times) {
   const auto inAllOf = [times](int each) { return static_cast<int>(std::min<std::int64_t>(inAll(each, times), INT_MAX)); };
   std::vector<Stack> costs{{source, inAllOf(row["合成数量|m_unSrcItemNum"])}};
   if (const int price = row["手续元宝|m_unCostYB"]) costs.push_back({ingots, inAllOf(price)});
-  const Refusal refusal = charge(player, costs, inAll(row["手续铜钱|m_unCostMoney"], times));
+  const int product = row["获取道具ID|m_unDestItemID"];
+  const Refusal refusal = charge(player, costs, inAll(row["手续铜钱|m_unCostMoney"], times), {{product, times}});
   if (refusal != Refusal::none) return refusal;
   int made = 0;
   for (int i = 0; i < times; ++i) made += randomNumber(1, 100) <= row["成功率|m_unSuccessProbability"];
-  if (made) reward(player, {{row["获取道具ID|m_unDestItemID"], made}});
+  if (made) reward(player, {{product, made}});
   return Refusal::none;
 }
 

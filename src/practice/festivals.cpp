@@ -56,11 +56,12 @@ class Prayers {
     if (request.pack() != packOf(cell) || request.ndiscount() != discount()) return Refusal::notForSale;
     const TableRow pack = mydb_xinnianqiyuan_tbl[packOf(cell)];
     if (today(times) >= pack["限购次数"]) return Refusal::doneToday;
-    const Refusal refusal = charge(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}});
+    const std::vector<Stack> things{{pack["物品ID"], pack["数量"]}};
+    const Refusal refusal = charge(player, {{ingots, static_cast<int>(pack["礼包原价"] * discount() / 10000)}}, 0, things);
     if (refusal != Refusal::none) return refusal;
     ++today(times);
     today(chosen) = cell;
-    reward(player, {{pack["物品ID"], pack["数量"]}});
+    reward(player, things);
     tell();
     return Refusal::none;
   }
@@ -96,7 +97,9 @@ class Prayers {
     return today(packs + cell - 1);
   }
   void shuffle() {
-    for (int i = 0; i < 3; ++i) today(packs + i) = randomNumber(1, 2) + 2 * i;
+    const auto shown = [this] { return std::array{today(packs), today(packs + 1), today(packs + 2)}; };
+    for (const auto before = shown(); shown() == before;)  // the player has paid for others
+      for (int i = 0; i < 3; ++i) today(packs + i) = randomNumber(1, 2) + 2 * i;
   }
 
   Player& player;

@@ -32,6 +32,7 @@ class ForbiddenArea {
     const int next = cleared() + 1;
     const TableRow row = mydb_bossjindi_tbl[next];
     if (!row || player.character.level < row["进入等级"]) return row ? Refusal::notPossible : Refusal::atTheTop;
+    if (boss && player.at.mapId == hall) return Refusal::stillUnderWay;
     const Pieces cost = Split(row["进入消耗道具"], "|");
     const int item = cost[0], count = cost[1];
     const int held = static_cast<int>(std::min<std::int64_t>(::held(player.character, item), count));

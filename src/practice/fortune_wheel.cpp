@@ -24,10 +24,11 @@ class Wheel {
     if (agreed != offered) return tell(), Refusal::notPossible;
     if (packsLeft() < 1) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
-    if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}); refusal != Refusal::none) return refusal;
+    const std::vector<Stack> things{{pack["物品id"], pack["物品数量"]}};
+    if (const Refusal refusal = charge(player, {{ingots, pack["需要元宝"]}}, 0, things); refusal != Refusal::none) return refusal;
     ++rightsUsed();
     ++kept[bought];
-    reward(player, {{pack["物品id"], pack["物品数量"]}});
+    reward(player, things);
     offered = another();
     tell();
     return Refusal::none;
@@ -58,7 +59,10 @@ class Wheel {
     const int perPack = std::max<int>(1, pricesOf(PageType::fortuneWheel)["关键字1|key1"]);
     return fromBefore(player.character, 8) + rechargedSince(edition().begins, player.character) / perPack - rightsUsed();
   }
-  static int another() { return randomNumber(places + 1, static_cast<int>(mydb_hongfulunpan_tbl.size())); }
+  int another() const {  // never the same pack again, since the player may have paid for others
+    const int last = static_cast<int>(mydb_hongfulunpan_tbl.size()), next = randomNumber(places + 1, last);
+    return next != offered ? next : next < last ? next + 1 : places + 1;
+  }
   void tell() {
     wheels::FortuneWheel state;
     state.set_buytime(packsLeft());

@@ -48,12 +48,13 @@ Refusal refine(Player& player, const dungeons::ExtremeRefine& request) {
 }
 
 Refusal fuseItems(Player& player, const equipment::pbRongluItemRonghe& request) {
-  std::vector<Cost> costs = fusionMaterials(request.option());
-  if (costs.empty() || (request.count() != 1 && request.count() != 10)) return Refusal::notPossible;
-  for (Cost& cost : costs) cost.needed *= request.count();
-  if (const Refusal refusal = pay(player, costs); refusal != Refusal::none) return refusal;
   const Cost made = fusionResult(request.option());
-  reward(player, {{made.item, static_cast<int>(made.needed) * request.count()}});
+  const std::vector<Stack> product{{made.item, made.needed * request.count()}};
+  std::vector<Stack> price;
+  for (const Cost& cost : fusionMaterials(request.option())) price.push_back({cost.item, cost.needed * request.count()});
+  if (price.empty() || (request.count() != 1 && request.count() != 10)) return Refusal::notPossible;
+  if (const Refusal refusal = charge(player, price, 0, product); refusal != Refusal::none) return refusal;
+  reward(player, product);
   equipment::FusedItems fused;
   fused.set_option(request.option());
   player.reply(fused);

@@ -110,9 +110,10 @@ class Belongings {
       if (isOver(*item)) return Refusal::expired;
       if (mydb_medicine_tbl[item->dwBaseID]["使用等级|Usegrade"] > character.level) return Refusal::levelTooLow;
       const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
+      const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
+      if (potion != std::end(potions) && player.hero.nnowhp() == 0) return Refusal::notPossible;
       if (item->dwBaseID == globalValue(Global::wine)) player.drinks(request.count());
-      if (const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
-          potion != std::end(potions) && player.hero.nnowhp() > 0)
+      if (potion != std::end(potions))
         player.restore(restoredBy(potion->life, request.count(), player.hero.dwmaxhp()),
                        restoredBy(potion->mana, request.count(), player.hero.dwmaxmp()));
       for (const auto& [pill, feature] : aptitudePills)
@@ -168,8 +169,10 @@ class Belongings {
     const Pieces choice = Split(Split(offered, "|")[request.index() - 1], "-");
     const int count = request.count();
     if (choice.empty() || count < 1 || count > 999) return Refusal::notPossible;
-    if (const Refusal refusal = charge(player, {{request.dwbaseid(), count}}); refusal != Refusal::none) return refusal;
-    reward(player, {{choice[0], choice[1].integer() * count}});
+    const Stack chosen{choice[0], choice[1].integer() * count};
+    if (const Refusal refusal = charge(player, {{request.dwbaseid(), count}}, 0, {chosen}); refusal != Refusal::none)
+      return refusal;
+    reward(player, {chosen});
     return Refusal::none;
   }
 
@@ -267,7 +270,7 @@ class Belongings {
   void buy(const shop::Buy& request) {
     const auto limit = std::ranges::find(limits, request.goodsid(), &Stack::item);
     const bool limited = limit != std::end(limits);
-    const bool has = change([&] {
+    const auto pay = [&] {
       const TableRow goods = mydb_shopmall_tbl[request.goodsid()];
       if (!goods || request.count() < 1 || request.count() > 9999) return Refusal::notPossible;
       if (limited && bought()[limit->item] + request.count() > limit->count + character.vip) return Refusal::soldOut;
@@ -278,7 +281,10 @@ class Belongings {
       purse -= price;
       give(character, {goods["物品ID|nItemID"], request.count()});
       return Refusal::none;
-    });
+    };
+    Refusal refusal = Refusal::none;  // what is used at once needs no room in the bag
+    if (request.useatonce()) alter(player, [&](PracticeCharacter&) { refusal = pay(); });
+    const bool has = request.useatonce() ? !refuse(player, refusal) : change(pay);
     if (has && request.useatonce()) player.buysToUse(mydb_shopmall_tbl[request.goodsid()]["物品ID|nItemID"]);
     if (!has || !limited) return;
     bought()[limit->item] += request.count();

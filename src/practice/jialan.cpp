@@ -49,9 +49,12 @@ class Temple {
               price = globalValue(Global::jialanDoublePrice);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
     if (used == 0) return Refusal::itemsShort;
-    if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
+    const std::vector<Stack> things{
+        {globalValue(Global::jialanItem), used * int(globalValue(Global::jialanItemsPerToken)) * (twice ? 2 : 1)}};
+    if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}, 0, things); refusal != Refusal::none)
+      return refusal;
     state.set_tokennum(tokens() -= used);
-    reward(player, {{globalValue(Global::jialanItem), used * int(globalValue(Global::jialanItemsPerToken)) * (twice ? 2 : 1)}});
+    reward(player, things);
     tell();
     return Refusal::none;
   }

@@ -16,10 +16,11 @@ Refusal sell(Player& player, const equipment::BuyForMerit& request) {
   if (!goods || count < 1 || count > atOnce) return Refusal::notForSale;
   int& bought = doneToday(player.character, "merit shop")[request.goodsid()];
   if (limit > 0 && bought + count > limit) return Refusal::soldOut;
-  const Refusal refusal = charge(player, {{GRT_MERIT, count * static_cast<int>(goods["消耗量|costjf"])}});
+  const std::vector<Stack> things{{request.goodsid(), count * static_cast<int>(goods["兑换个数|daytime"])}};
+  const Refusal refusal = charge(player, {{GRT_MERIT, count * static_cast<int>(goods["消耗量|costjf"])}}, 0, things);
   if (refusal != Refusal::none) return refusal;
   bought += count;
-  reward(player, {{request.goodsid(), count * static_cast<int>(goods["兑换个数|daytime"])}});
+  reward(player, things);
   return Refusal::none;
 }
 

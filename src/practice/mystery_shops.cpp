@@ -62,12 +62,14 @@ class Shops {
     const TableRow row = mydb_mystershop_tbl[goods->second];
     if (row["物品ID"] != request.itemid() || row["数量"] != request.count()) return Refusal::notForSale;
     if (bought(type)[cell] >= limitOf(row)) return Refusal::soldOut;
-    const Refusal refusal = type == forPoints
-                                ? takePoints(player, row["积分"])
-                                : charge(player, {row["金币"] ? Stack{gold, row["金币"]} : Stack{ingots, row["元宝"]}});
+    const std::vector<Stack> things{{row["物品ID"], row["数量"]}};
+    std::vector<Stack> price;
+    if (type != forPoints) price.push_back(row["金币"] ? Stack{gold, row["金币"]} : Stack{ingots, row["元宝"]});
+    Refusal refusal = charge(player, price, 0, things);
+    if (refusal == Refusal::none && type == forPoints) refusal = takePoints(player, row["积分"]);
     if (refusal != Refusal::none) return refusal;
     ++bought(type)[cell];
-    reward(player, {{row["物品ID"], row["数量"]}});
+    reward(player, things);
     tell(type);
     return Refusal::none;
   }
@@ -142,10 +144,11 @@ const Feature bundleSeller{[](Player& player) {
     for (const TableRow row : mydb_juhuasuan_tbl) {
       const int id = row.key();
       if (!id || bundlesOf(player)[id] || (request.id() && request.id() != id)) continue;
-      refusal = charge(player, {{ingots, row["价格"]}});
+      const std::vector<Stack> things{{row["物品"], row["第一次购买数量"]}};
+      refusal = charge(player, {{ingots, row["价格"]}}, 0, things);
       if (refusal != Refusal::none) break;
       bundlesOf(player)[id] = 1;
-      reward(player, {{row["物品"], row["第一次购买数量"]}});
+      reward(player, things);
     }
     tellBundles(player);
     return refusal;

@@ -84,9 +84,10 @@ class Mine {
   Refusal exchange(int id) {
     const TableRow row = mydb_duihuan_tbl[id];
     if (!row || exchanged()[id] >= row["兑换次数"]) return Refusal::soldOut;
-    if (const Refusal refusal = charge(player, stacksOf(row["消耗物品"])); refusal != Refusal::none) return refusal;
+    const std::vector<Stack> things = stacksOf(row["获得物品"]);
+    if (const Refusal refusal = charge(player, stacksOf(row["消耗物品"]), 0, things); refusal != Refusal::none) return refusal;
     ++exchanged()[id];
-    reward(player, stacksOf(row["获得物品"]));
+    reward(player, things);
     tellOffice();
     return Refusal::none;
   }

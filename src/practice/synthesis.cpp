@@ -64,9 +64,10 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
     const std::vector<Stack> more = stacksFor(character, materials);
     stacks.insert(stacks.end(), more.begin(), more.end());
   }
-  if (!spend(player, stacks)) return false;
+  const std::vector<Stack> product{{recipe->product(), recipe->productCount()}};
+  if (refuse(player, charge(player, stacks, 0, product))) return false;
   if (left > 0) ++character.synthesised[recipe->product()];
-  reward(player, {{recipe->product(), recipe->productCount()}});
+  reward(player, product);
   if (steel > 0) sendSteelBack(player, steel);
   return true;
 }

@@ -62,10 +62,11 @@ const Feature pointsMall{[](Player& player) {
     if (!row || count < 1 || count > 999) return Refusal::notForSale;
     int& times = done()[request.index()];
     if (limit && times + count > limit) return Refusal::soldOut;
-    const Refusal refusal = charge(player, {{huntingPoints, inAll(row["消耗积分"], count)}});
+    const std::vector<Stack> things{{row["物品ID"], count}};
+    const Refusal refusal = charge(player, {{huntingPoints, inAll(row["消耗积分"], count)}}, 0, things);
     if (refusal != Refusal::none) return refusal;
     times += count;
-    reward(player, {{row["物品ID"], count}});
+    reward(player, things);
     tell();
     return Refusal::none;
   });

@@ -82,7 +82,8 @@ class Lottery {
 
   Refusal bet(int treasure, int count) {
     const TableRow row = mydb_wontreasure_tbl[treasure];
-    if (!row || count < 1 || count >= mostAtOnce || betsOn(treasure, &player.character) + count > row["最大次数"])
+    if (!row || count < 1 || count >= mostAtOnce || betsOn(treasure, &player.character) + count > row["最大次数"] ||
+        rounds()[treasure].drawn >= row["限制次数"])
       return Refusal::soldOut;
     const Refusal refusal = charge(player, {{ingots, static_cast<int>(row["元宝"] * count)}});
     if (refusal != Refusal::none) return refusal;
@@ -107,8 +108,10 @@ class Lottery {
   Refusal exchange(int goods) {
     const TableRow row = mydb_wontreasureitem_tbl[goods];
     if (!row || kept[points] < row["所需积分"]) return row ? Refusal::pointsShort : Refusal::notForSale;
+    const std::vector<Stack> things{{row["物品ID"], row["物品数量"]}};
+    if (const Refusal refusal = charge(player, {}, 0, things); refusal != Refusal::none) return refusal;
     kept[points] -= int(row["所需积分"]);
-    reward(player, {{row["物品ID"], row["物品数量"]}});
+    reward(player, things);
     lottery::LotteryPoints told;
     told.set_njf(kept[points]);
     player.reply(told);

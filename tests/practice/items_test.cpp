@@ -6,17 +6,21 @@
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
+#include "practice/money.h"
 #include "screens/items.h"
 #include "screens/pavilion.h"
+#include "state/activities.h"
 #include "state/anniversary.h"
 #include "state/boss_travel.h"
 #include "state/bosses.h"
+#include "state/compound.h"
 #include "state/contests.h"
 #include "state/day_packs.h"
 #include "state/diplomacy.h"
 #include "state/dragon_tiger.h"
 #include "state/equipment_suits.h"
 #include "state/escort.h"
+#include "state/floor_instances.h"
 #include "state/friends.h"
 #include "state/goals.h"
 #include "state/golden_eggs.h"
@@ -24,6 +28,7 @@
 #include "state/king_break.h"
 #include "state/known_items.h"
 #include "state/lucky_star.h"
+#include "state/merit_shop.h"
 #include "state/mounts.h"
 #include "state/pavilion.h"
 #include "state/pk.h"
@@ -34,8 +39,11 @@
 #include "state/shop.h"
 #include "state/sieges.h"
 #include "state/spend_wheel.h"
+#include "state/spring_mine.h"
+#include "state/synthesis.h"
 #include "state/team.h"
 #include "state/treasure_hunt.h"
+#include "state/treasure_lottery.h"
 #include "state/weapon_souls.h"
 #include "state/wishing_tree.h"
 #include "state/world_cup.h"
@@ -243,6 +251,72 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
   SendMsg_4_19(pills, 5000);
   pass(0.1f);
   EXPECT_EQ(character.gold, gold);
+}
+
+TEST_F(PracticeItems, NobodyPaysForWhatHeCantGet) {
+  constexpr int dew = 702021, largePill = 702002, fragment = 909001, giftBox = 703101, discounts = 404, soldOut = 6;
+  for (const PotionKind kind : potionKinds) choosePotion(kind, 0);  // he drinks nothing by himself
+  PracticeCharacter& character = player->character;
+  const auto onlyHasMaterials = [&character] {
+    std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+    for (const int material : {fragment, giftBox, pill}) give(character, {material, 100});
+  };
+  const auto hasAFullBag = [&] {
+    onlyHasMaterials();
+    give(character, {items::mountainAxe, character.slots[1] - 3});
+  };
+  const struct {
+    const char* what;
+    std::function<void()> prepare, ask;
+  } cases[] = {
+      {"a potion that comes too late", [] { player->restore(-player->hero.nnowhp(), 0); },
+       [] { PackageInfo.useItem(one(dew).i64ItemID); }},
+      {"the way to where he is", [] { SendMsg_2_46(1, illusionBoss); }, [] { SendMsg_2_46(1, illusionBoss); }},
+      {"the boss that he fights", [] { send_msg_20_3(IST_BOSSFORBID); }, [] { send_msg_20_3(IST_BOSSFORBID); }},
+      {"a treasure without further rounds", [] {}, [] { send_msg_2_161(soldOut, 1); }},
+      {"a composition", hasAFullBag, [] { composeItem(fragment); }},
+      {"several at once", hasAFullBag, [] { SendMsg_4_24(pill, 2); }},
+      {"a choice", hasAFullBag, [] { send_msg_3_21(giftBox, 1, 1); }},
+      {"an offer", hasAFullBag, [] { send_msg_28_18(discounts, 3); }},
+      {"goods for merit", hasAFullBag, [] { SendMsg_3_61(largePill, 1, 1); }},
+  };
+  for (const auto& [what, prepare, ask] : cases) {
+    SCOPED_TRACE(what);
+    prepare();
+    pass(1);
+    std::map<int, std::int64_t> before = {{gold, character.gold}, {ingots, character.ingots}};
+    before.insert(character.resources.begin(), character.resources.end());
+    for (const auto& [id, item] : character.items) before[item.dwBaseID] = held(character, item.dwBaseID);
+    ask();
+    pass(0.2f);
+    for (const auto& [item, count] : before) EXPECT_GE(held(character, item), count) << item;
+    EXPECT_LE(PackageInfo.getBagUsedGridNum(), PackageInfo.getOpenGridNum(PackageType::Bag));
+    player->restore(player->hero.dwmaxhp(), 0);
+  }
+  onlyHasMaterials();
+  composeItem(fragment);
+  pass(0.2f);
+  EXPECT_EQ(held(character, fragment), 50) << "there is room again";
+
+  constexpr int roses = 1007;
+  hasAFullBag();
+  player->restore(-player->hero.nnowhp(), 0);
+  SendMsg_4_19(roses, 1, true);
+  pass(0.2f);
+  EXPECT_TRUE(hero().alive()) << "what he uses at once needs no room";
+}
+
+TEST_F(PracticeItems, AFullBagKeepsNothingFromHimThatHeHasEarnedOrDrawn) {
+  constexpr int ore = 804501, ores = 20, forTheLogin = 1601;
+  PracticeCharacter& character = player->character;
+  std::erase_if(character.items, [](const auto& item) { return item.second.btLocation == LocationType::BAG; });
+  reward(*player, {{ore, ores}, {items::mountainAxe, character.slots[1] - 1}});
+  pass(0.1f);
+  const std::int64_t gold = character.gold;
+  send_msg_28_18(forTheLogin, 1);
+  for (int opened = 0; opened < ores; ++opened) send_msg_stSpringMineIdentify(one(ore).i64ItemID), pass(0.1f);
+  EXPECT_GT(character.gold, gold) << "he can't claim it tomorrow";
+  EXPECT_EQ(held(character, ore), 0) << "he can't refuse what he finds, and try again";
 }
 
 TEST_F(PracticeItems, AMistypedRewardDoesntEndTheConnection) {
