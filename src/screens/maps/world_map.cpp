@@ -74,14 +74,18 @@ class InsideWorldMap : public Page {
     if (siegeForbids()) return;
     if (&region == here) return PushMsg("您目前已经身处该地图区域了");
     const OutlivesAsker question;
-    PushUI(UI_CommonTipBox(markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
-                           // The page may have closed by now, but the player's answer still counts.
-                           {.onOk =
-                                [&region, close = whileOpen([this] { this->close(); })] {
-                                  close();
-                                  travelToMap(region.map);
-                                },
-                            .align = Align::centre}));
+    PushUI(UI_CommonTipBox(
+        markup(20, COLOR_RICH::White, "您确定要传送至" + mydb_mapinfo_tbl[region.map]["MapName"] + "吗？"),
+        // The page may have closed by now, but the player's answer still counts.
+        {.onOk = [&region, closes = whileOpen([this] { close(); })] { setOut(region, closes); }, .align = Align::centre}));
+  }
+
+  // The page stays open if the hero can't go there.
+  static void setOut(const Region& region, const std::function<void()>& close) {
+    const std::shared_ptr<const Road> before = roadAhead();
+    sentBy([&region] { travelToMap(region.map); }).whenEnded([before, close](bool) {
+      if (roadAhead() && roadAhead() != before) close();  // he is on his way
+    });
   }
 
   const Region* here = nullptr;

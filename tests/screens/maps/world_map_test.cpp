@@ -50,6 +50,26 @@ TEST_F(Maps, WhoWalksIntoAnotherMapMeanwhileIsStillTakenThere) {
   EXPECT_EQ(Map_GetNowMapData().MapName, "古城");
 }
 
+TEST_F(Maps, TheWorldMapStaysOpenForWhoMayNotGoThere) {
+  constexpr Tag forHigherLevels = "region11";
+  for (const int flightsLeft : {3, 0}) {  // without flights, the client itself refuses
+    SCOPED_TRACE(flightsLeft);
+    (*VIP_RightTimes)[VIP_RIGHT::VR_FLYING] = {.nInsTimes = 3 - flightsLeft, .nMaxTimes = 3};
+    G_MsgLayer().removeChildren();
+    PushUI(UI_InsideWorldMap());
+    tap(forHigherLevels);
+    tap(yes);
+    pass(0.5f);
+    EXPECT_TRUE(reads("等级不足，无法进入该地图"));
+    EXPECT_TRUE(isOpen("InsideWorldMap"));
+  }
+  tap(oldTown);
+  tap(yes);
+  pass(0.5f);
+  EXPECT_TRUE(reads("自动寻路中"));
+  EXPECT_FALSE(isOpen("InsideWorldMap")) << "he walks";
+}
+
 TEST_F(Maps, NewYearHasItsFireworksInTheOldTown) {
   constexpr int icon = 23458, loudest = 804542;
   EXPECT_FALSE(shows(icon));
