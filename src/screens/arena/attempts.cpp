@@ -28,7 +28,6 @@ class OneVOne_Buy : public PurchasePage {
 
  private:
   void offerRest() {
-    constexpr bool stays = true;
     const int left = static_cast<int>(globalValue(Global::contestBoutsSoldPerDay)) - OneVOneInfo->nBuyTimes;
     offer(std::max(left, 0), buyAttempts, stays);
     if (left < 1) close();

@@ -171,8 +171,7 @@ class SubFB : public Page {
 
   void challenge() {
     if (!InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, difficulty, true)) return;
-    SendMsg_2_91(stageId(), difficulty);
-    close();
+    SendMsg_2_91(stageId(), difficulty);  // the page closes when the hero enters the stage
   }
 
   // Returns how many sweeps the hero's stamina allows.

@@ -86,8 +86,9 @@ class Escort : public Page {
     onTap("invite", [] { PushUI(invitations.open()); });
     onTap("start", [this] {
       if (!escorts->escortsLeft) return PushMsg("今日护送次数已用完");
-      startEscort();
-      close();
+      sentBy(startEscort).whenEnded(whileOpen([this](bool answered) {
+        if (answered) close();
+      }));
     });
     write("refresh text", "刷新品质", Align::centre);
     write("invite text", "邀请好友", Align::centre);

@@ -21,9 +21,9 @@ class GuildDonation : public Page {
   GuildDonation() : Page("行会捐献") {
     for (const Tag button : {Tag("close"), Tag("no")}) onTap(button, Sound::close, [this] { close(); });
     onTap("yes", [this] {
-      const Asker::Answer answered(asker);
-      donateToGuild(gold());
-      close();
+      sentBy([this] { donateToGuild(gold()); }).whenEnded(whileOpen([this](bool answered) {
+        if (answered) close();
+      }));
     });
     listen(heroChanged, [this] { offer(std::max(count.count(), 1)); });
     offer(1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/text.h"
 #include "screens/kit/item_icon.h"
 
@@ -13,11 +14,16 @@ PurchasePage::PurchasePage(int itemId, double price, std::string behind) : Purch
   iconIn(widget("goods icon")).setItemData(itemId);
 }
 
-void PurchasePage::offer(int most, std::function<void(int)> take, bool stays) {
+void PurchasePage::offer(int most, std::function<void(int)> take, Ending ending) {
   count.offer(most, std::max(count.count(), 1));  // keeps the number that the player has chosen, if that is still possible
   update();
-  onTap("take", Sound::close, [this, stays, take = std::move(take)] {
-    if (stays) return take(count.count());
+  onTap("take", Sound::close, [this, ending, take = std::move(take)] {
+    if (ending != closesAtOnce) {
+      sentBy([&] { take(count.count()); }).whenEnded(whileOpen([this, ending](bool bought) {
+        if (bought && ending == closesWhenBought) close();
+      }));
+      return;
+    }
     const Asker::Answer answered(asker);
     take(count.count());
     close();

@@ -16,7 +16,8 @@ class PurchasePage : public Page {
   PurchasePage(int itemId, double price, std::string unit = {});  // the unit follows the price
   explicit PurchasePage(double price);                            // for something that isn't an item
   int chosen() const { return count.count(); }
-  void offer(int most, std::function<void(int count)> take, bool stays = false);  // stays: doesn't close after a purchase
+  enum Ending { closesAtOnce, closesWhenBought, stays };
+  void offer(int most, std::function<void(int count)> take, Ending = closesAtOnce);
 
  private:
   static constexpr CountForm counts{.snaps = true};

@@ -40,8 +40,9 @@ class SoulCircle_Map : public Page {
         const auto enter = [map = entry().key(), price] {
           // Without ingots, the server would send the hero back at once.
           if (PlayerPool.getHero()->dwZhuGold < price.integer()) return askToRecharge();
-          send_msg_queryFlyMove(map);
-          showWorld();
+          sentBy([map] { send_msg_queryFlyMove(map); }).whenEnded([](bool taken) {
+            if (taken) showWorld();
+          });
         };
         if (!price) return enter();
         PushUI(UI_CommonTipBox(white("在此停留每分钟消耗") + green(price + "元宝") + white("，是否进入？"),

@@ -28,6 +28,13 @@ TEST_F(Client, SoulBeastsAreHuntedOnTheirOwnGrounds) {
   EXPECT_EQ(Map_GetNowMapData().MapID, 1371);
   EXPECT_FALSE(isOpen("SoulCircle_Map"));
   EXPECT_TRUE(reads("青魂狼"));
+
+  PushUI(UI_SoulCircle_Map());
+  pass(0.5f);
+  tap(*withWords("幽林·外围", G_UILayer())->parent()->find("enter"));
+  tap("确定");
+  pass(1);
+  EXPECT_FALSE(isOpen("SoulCircle_Map")) << "he is taken to the entrance of the same map";
 }
 
 }  // namespace

@@ -47,8 +47,8 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   EXPECT_TRUE(reads("数量：2")) << "the hero has 150 points";
   EXPECT_TRUE(reads("120积分"));
   tap(take);
-  EXPECT_FALSE(isOpen("ItemGet"));
   pass(0.2f);
+  EXPECT_FALSE(isOpen("ItemGet"));
   EXPECT_EQ(heldOf(huntingPoints), 30);
   EXPECT_EQ(goods->find<Label>(left)->text(), "今日剩余 3");
 
