@@ -36,26 +36,15 @@ class RechargeMap_Boss : public Page {
   RechargeMap_Boss() : Page("BOSS幻境2") {
     onTap("close", Sound::close, [this] { close(); });
     picture("title", "res/UIEditor/Ostrel/boos/bossshuaxin.png");
-    listen(rechargeBossesTold, [this](const std::vector<RechargeBoss>& bosses) {
-      told = bosses;
-      toldAt = runTime();
-      std::ranges::sort(told, {}, &RechargeBoss::itemid);
+    listen(rechargeBossesTold, [this](std::vector<RechargeBoss> bosses) {
+      std::ranges::sort(bosses, {}, &RechargeBoss::itemid);
       waiting.end();
-      update();
+      list("bosses").renew<BossRow>(std::move(bosses), {.gap = 6});
     });
-    every(1, [this] { update(); });
     waiting.ask(send_msg_chongzhimapBoss);
   }
 
-  void update() override {
-    std::vector<RechargeBoss> now = told;
-    for (RechargeBoss& boss : now) boss.itemcount -= static_cast<int>(runTime() - toldAt);
-    list("bosses").renew<BossRow>(std::move(now), {.gap = 6});
-  }
-
  private:
-  std::vector<RechargeBoss> told;
-  double toldAt = 0;
   Waiting waiting{*this, "bosses"};
 };
 Slot<RechargeMap_Boss> bosses;
