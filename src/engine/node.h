@@ -103,7 +103,8 @@ class Node {
   bool additive() const { return adds; }
   void setAdditive(bool);
 
-  // --- Touch. A touch goes to the topmost touchable node, and further down only if that lets it pass.
+  // --- Touch. A touch goes to the topmost touchable node, and further down only if that lets it pass. An untouchable button that
+  // is grey keeps it, and does nothing.
   void onTouch(OnTouch);                      // called in every phase; replaces an earlier handler
   void onTap(std::function<void()> handler);  // called when a touch ends on the node
   void tap();                                 // acts like a player's tap, even while the node is covered

@@ -34,6 +34,9 @@ struct Finger {
   Moment since;
   bool tooSoon = false;  // the takers have just appeared, so a tap isn't passed on to them
 
+  // A button that doesn't work now is grey. It does nothing, but keeps taps from what lies below it.
+  static bool isGreyButton(const Node& node) { return !node.takesTouch && node.ownLook == Look::grey && node.hasHandler(); }
+
   // Collects the nodes at a point, topmost first. Returns true once a node doesn't let the touch pass.
   bool collect(Node& node, Vec2 point) {
     if (!node.shown || !node.works || node.clipsTouch(point)) return false;
@@ -41,7 +44,7 @@ struct Finger {
     auto child = children.rbegin();
     for (; child != children.rend() && (*child)->zOrder >= 0; ++child)
       if (collect(**child, point)) return true;
-    if (node.takesTouch && node.covers(point)) {
+    if ((node.takesTouch || isGreyButton(node)) && node.covers(point)) {
       takers.emplace_back(&node);
       if (!node.passes) return true;
     }
@@ -325,9 +328,9 @@ void touchBegan(Vec2 point, int finger) {
     focus(nullptr);
   const Touch touch{Phase::began, point, point, point};
   down.tooSoon = isNew(down, point);
-  // A waiting button ignores this touch, even if the answer arrives before the finger lifts: it is the second tap of a double
-  // tap.
-  std::erase_if(down.takers, [](const Held<Node>& taker) { return taker->waiting(); });
+  // A grey button ignores this touch. So does a waiting one, even if the answer arrives before the finger lifts: it is the second
+  // tap of a double tap.
+  std::erase_if(down.takers, [](const Held<Node>& taker) { return taker->waiting() || !taker->touchable(); });
   Finger copy = down;  // a handler may end every touch
   tellWatchers(touch);
   copy.follow(touch);

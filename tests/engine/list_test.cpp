@@ -85,6 +85,31 @@ TEST(List, AFingerThatRestsTapsNoRowThatAnotherOneBringsThere) {
   EXPECT_TRUE(entries.taps.empty());
 }
 
+TEST(List, AGreyButtonInARowKeepsTheTapButLetsTheFingerScroll) {
+  Entries entries;
+  List& list = addView<List>(stage(), place);
+  list.show(entries.rows(1000));
+  int taps = 0;
+  Node& button = list.at(0)->addNew<Node>();  // it lies on the row's own button
+  button.setAnchor({0, 0});
+  button.setSize({100, 50});
+  button.onTap([&] { ++taps; });
+  const Vec2 at = button.screenPoint(button.centre());
+  for (const bool works : {false, true}) {
+    button.setTouchable(works);
+    button.setLook(works ? Look::plain : Look::grey);
+    tapAt(at);
+    EXPECT_EQ(taps, works);
+    EXPECT_TRUE(entries.taps.empty()) << "the row is tapped beside its button";
+    pass(0.5f);
+  }
+  button.setTouchable(false);
+  button.setLook(Look::grey);
+  const float before = list.offset();
+  pull(at, {0, 100});
+  EXPECT_NE(list.offset(), before);
+}
+
 TEST(List, RowsBesideEachOtherShareTheWidth) {
   struct Case {
     Scroll::Direction direction;

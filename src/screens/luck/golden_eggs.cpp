@@ -57,7 +57,7 @@ class TierRow : public Row<Tier> {
       showIf(place < row["总蛋数"], nth("stand", place));
       const bool open = place + 1 == smashed;
       showIf(!open, nth("egg", place));
-      grey(nth("egg", place), !canSmash);
+      enable({nth("egg", place)}, canSmash);  // a tap on an egg of another tier chooses that tier
       (canSmash || open ? FUN_Shader_Close : FUN_Shader_HD)(widget(nth("stand", place)));
       showIf(open, nth("mark", place));
       if (!open) continue;

@@ -153,6 +153,11 @@ TEST_F(Contents, FragmentsAreComposedWhenThereAreEnough) {
   const NodeRef incomplete = row(rows, "破军刀碎片");
   EXPECT_TRUE(reads("未集齐", *incomplete));
   EXPECT_FALSE(incomplete->find(compose)->touchable());
+  tap(*incomplete->find(compose));
+  EXPECT_FALSE(isOpen("BagItem_GainAll")) << "a grey button does nothing";
+  tap(*incomplete->find("name"));
+  EXPECT_TRUE(isOpen("BagItem_GainAll"));
+  findScreen("BagItem_GainAll")->close();
   tapIn(row(rows, "赤阳戒碎片"), compose);
   EXPECT_EQ(held(909006), 0);
   EXPECT_EQ(held(903304), 1);
