@@ -27,4 +27,14 @@ void writeNote(Ref<Label> note, std::string_view words) {
   strip.setSize({text.width + 16, std::max(oneLine, text.height + 4)});
   note->setSize({note->size().width, strip.size().height});
   note->setPosition(8 + (text.width - note->size().width) / 2, strip.size().height);
+
+  // A count stands in the corner. Words take the lower part of the disc, and leave the upper one to the picture.
+  constexpr float longestCount = 28;
+  const bool isCount = text.width <= longestCount;
+  const NodeRef icon(strip.parent());
+  const NodeRef picture = icon->find(iconPicture);
+  const float middle = icon->size().width / 2;
+  strip.setPosition(isCount ? middle + 20 : middle, strip.position().y);
+  picture->setScale(isCount ? 1 : 0.8f);
+  picture->setPosition(middle, isCount ? 48 : 54);
 }

@@ -9,5 +9,5 @@ inline constexpr Tag iconPicture = "picture", iconName = "caption", iconNote = "
 // Draws an icon into a widget of the layout.
 void drawIcon(const Widgets& hud, Tag place, const char* picture, std::string_view name);
 
-// Writes words on a strip across the icon. Without words, the strip is hidden.
+// Writes a count in the corner of the icon, or words on a strip below its picture. Without either, the strip is hidden.
 void writeNote(Ref<Label> note, std::string_view words);
