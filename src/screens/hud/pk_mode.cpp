@@ -88,7 +88,7 @@ Slot<PKLife> protectionEnds;
 // Waits while another screen is open or an NPC talks, since the player is reading that.
 PerLogin<Timer> waitsToTell;
 void tellThatProtectionEnds() {
-  constexpr Rect place{0, 172, 520, 424};
+  constexpr Rect place{0, 185, 520, 424};
   if (isWorldCovered() || isCovered(place)) *waitsToTell = after(0.5, tellThatProtectionEnds);
   else PushUI(protectionEnds.open());
 }
