@@ -10,7 +10,7 @@ namespace {
 // These names begin with "place", so that they differ from the names of the page around them.
 constexpr Tag button = "place", slot = "place item", art = "place picture", name = "place name", level = "place level",
               belongs = "place belongs", redDot = "place dot", itsFrame = "place frame", lock = "place lock",
-              chosenFrame = "place chosen";
+              chosenFrame = "place chosen", ground = "place ground";
 }  // namespace
 
 std::string pictureOfPosition(int position) {
@@ -44,6 +44,7 @@ void Places::draw(int place, const PlaceLook& look) const {
   if (!look.item) cell.picture(art, look.picture);
   cell.write(name, look.name);
   cell.write(level, look.level);
+  cell.showIf(!look.level.empty(), ground);
   cell.write(belongs, look.item ? "" : look.belongs);
   cell.showIf(look.dot, redDot);
   cell.showIf(look.locked, lock);
