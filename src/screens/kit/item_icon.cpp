@@ -57,7 +57,8 @@ CItemIcon::CItemIcon() {
   number = &addNew<Label>();
   number->setStyle({1, 20, {255, 255, 255, 255}});
   number->setSize({side - 10, 26});
-  number->setPosition(5, 28);
+  number->setAnchor({1, 0});  // on a small icon it grows from this corner
+  number->setPosition(side - 5, 2);
   number->setAlign(Align::right);
   onTap([this] { tell(); });
 }
@@ -91,7 +92,12 @@ void CItemIcon::setItemDataByCItem(const ItemRecord& shown) {
                                : "");
 }
 
-void CItemIcon::setNumber(std::string_view markup) { number->write(markup); }
+void CItemIcon::setNumber(std::string_view markup) {
+  number->write(markup);
+  // The number doesn't shrink with the icon, as far as there is room for it.
+  const float room = number->size().width / std::max(number->textSize().width, 1.f);
+  number->setScale(std::clamp(0.9f / scale().x, 1.f, std::clamp(room, 1.f, 1.25f)));
+}
 
 void CItemIcon::setStars(std::string_view picture) { arrow->show(picture); }
 

@@ -49,6 +49,14 @@ TEST_F(Belongings, AnArrowRecommendsOnlyWhatTheHeroCanWear) {
   EXPECT_TRUE(reads("职业 法师"));
 }
 
+TEST_F(Belongings, ALargeCountStaysInOneLineOnASmallIcon) {
+  const Held<Node> slot = make<Node>();
+  iconIn(*slot, 0.6f).setItemData(GRT_GOLD, 12'345'678);
+  const auto* count = dynamic_cast<const Label*>(withWords("1234.56万", *slot));
+  ASSERT_TRUE(count);
+  EXPECT_LT(count->textSize().height, 30);
+}
+
 TEST_F(Belongings, ClothesLookAsTheHeroWearsThem) {
   constexpr int clothes = 902001;
   const std::string drawing = mydb_item_base_tbl[clothes]["物品图标|IconID"] + ".png";
