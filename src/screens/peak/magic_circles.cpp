@@ -26,7 +26,7 @@ constexpr struct {
   std::string_view system;
   const char *icon, *stage;  // `stage`: the operator's picture of the ground below the circle
 } looks[] = {{"坐骑", "horse", "fazhen/zuoqi"},
-             {"光翼", "peak", "fazhen/guangyi"},
+             {"光翼", "wings", "fazhen/guangyi"},
              {"斗魂", "beast", "fazhen/douhun"},
              {"时装", "armour", "fazhen/shizhuang"},
              {"经脉", "elements", "fazhen/jingmai"}};
