@@ -88,8 +88,6 @@ class TabRow : public Row<Tab> {
   void draw(const Tab& tab) override {
     const TableRow activity = mydb_huodongzhu_tbl[tab.mainId];
     showNews(*this, "news", tab.mainId);
-    const bool alone = !widget("news")->visible();
-    widget("tab name")->setSize({alone ? 216.f : 172.f, widget("tab name")->size().height});
     write("tab name", markup(24, tab.selected ? COLOR_RICH::Yellow : COLOR_RICH::PaleGold, activity["活动名称"]), Align::centre);
     widget<Image>("tab")->wear(tab.selected ? "tab.side.on" : "tab.side.off");
     showIf(tab.hasDot(), "dot");

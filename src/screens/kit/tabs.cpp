@@ -24,7 +24,7 @@ Tabs::Tabs(const Widgets& page, Tag rowTag, const std::vector<std::string_view>&
     tab.write("tab words", markup(22, COLOR_RICH::White, names[i]));
     const float above = upright ? 12 : 0;
     if (upright) size = {row->size().width, std::max(120.f, words->textSize().height + 2 * above)};
-    else size.width = std::max(size.width, words->textSize().width + 56);
+    else size.width = across ? std::max(size.width, words->textSize().width + 56) : row->size().width;
     const float room = ((across ? row->size().width : row->size().height) + row->gap) / count - row->gap;  // longer words shrink
     if (across) size.width = std::min(size.width, room);
     if (upright) size.height = std::min(size.height, room);
@@ -52,7 +52,7 @@ void Tabs::choose(int chosen) {
   for (int i = 0; i < static_cast<int>(tabs.size()); ++i) {
     const Ref<Image> button = tabs[i]->widget<Image>("tab button");
     // skin.xml lists the operator's pictures for these, page by page.
-    if (upright) button->wear(i == current ? "tab.side.on" : "tab.side.off");
+    if (row->direction == Flow::Direction::column) button->wear(i == current ? "tab.side.on" : "tab.side.off");
     else button->wear(i == current ? "tab.on" : "tab.off");
     tabs[i]->write("tab words", markup(22, i == current ? COLOR_RICH::Yellow : COLOR_RICH::White, names[i]));
   }
