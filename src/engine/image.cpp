@@ -41,7 +41,7 @@ void Image::show(std::string_view path) {
   } else if (ours) {
     picture = ours->picture;
     piece = ours->piece;
-    if (!ours->text.empty() && piece == skinPiece("button")) {
+    if (!ours->text.empty() && (piece == skinPiece("button") || piece == skinPiece("button.primary"))) {
       write(ours->text, textLook("caption"));
     } else if (!ours->text.empty()) {
       write(ours->text, {2, std::round(std::min(size().height * 0.56f, size().width * 0.3f)), ours->colour});
@@ -106,7 +106,8 @@ void Image::draw(Painter& painter) const {
     if (art->isLight) painter.addLight();
     painter.nineSlice(*art->picture, place, art->insets);
   } else if (piece) {
-    painter.nineSlice(*piece->picture, whole, piece->insets);
+    const Rect place = piece->name == "button.round" ? inShape(*piece->picture, whole) : whole;  // not an oval
+    painter.nineSlice(*piece->picture, place, piece->insets);
   } else if (picture) {
     const Rect place = keepsShape && !fills ? inShape(*picture, whole) : whole;
     painter.picture(*picture, place);
