@@ -9,8 +9,8 @@ namespace {
 
 struct Notice : Widgets {
   explicit Notice(const NodeRef& button) : Widgets("关闭倒计时") {
-    root().setAnchor({1, 0});  // it grows to the left, since the button stands at the window's right edge
-    root().setPosition(button->size().width, 0);
+    root().setAnchor({1, 1});  // below the button; it grows to the left, since the button stands at the right edge
+    root().setPosition(button->size().width, 4);
     button->add(Held<Node>(&root()));
   }
   ~Notice() override { root().remove(); }
