@@ -104,6 +104,7 @@ class Belongings {
   void use(const equipment::UseItem& request) {
     std::map<int, int> inChests;
     int kind = 0;  // of the item, which may be gone afterwards
+    int used = request.count();
     const bool opens = change([&] {
       ItemRecord* item = inBag(request.i64itemid());
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
@@ -118,13 +119,13 @@ class Belongings {
                        restoredBy(potion->mana, request.count(), player.hero.dwmaxmp()));
       for (const auto& [pill, feature] : aptitudePills)
         if (item->dwBaseID == pill)
-          if (const Refusal refusal = takePills(feature, request.count()); refusal != Refusal::none) return refusal;
+          if (const Refusal refusal = takePills(feature, used); refusal != Refusal::none) return refusal;
       if (item->dwBaseID == items::lastingFashionCharm && !beginFashion()) return Refusal::alreadyHad;
       if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
       if (item->dwBaseID == items::guildHorn)
         if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
       kind = item->dwBaseID;
-      takeOfKind(*item, request.count());
+      takeOfKind(*item, used);
       for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
         for (const Stack& stack : chest->content)
           if (stack.item) inChests[stack.item] += stack.count;
@@ -137,8 +138,8 @@ class Belongings {
       return Refusal::none;
     });
     if (!opens) return;
-    if (kind == experienceScroll) readScrolls(character, request.count());
-    doesDeed(character, itemName(kind), request.count());
+    if (kind == experienceScroll) readScrolls(character, used);
+    doesDeed(character, itemName(kind), used);
     if (itemType(kind) != ITEM_TYPE_TREASURE) return;  // what a pill brings needs no window, which would lead to the bag
     equipment::ChestContent content;
     for (const auto& [id, count] : inChests) {
@@ -296,14 +297,15 @@ class Belongings {
     return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
   }
 
-  Refusal takePills(const Growing& feature, int count) {
+  // The hero takes as many pills as his level allows; `count` becomes their number.
+  Refusal takePills(const Growing& feature, int& count) {
     std::map<int, int>& levels = levelsOf(player, feature);
     const bool byHero = &feature == &gems;
     const auto rowAfter = [&](int steps) {
       return byHero ? exp_table_index(character.level + steps, character.job) : feature.rules.row(0, levels[0] + steps);
     };
-    if (levels[pills] + count > rowAfter(0)[byHero ? "刻印石上限" : "资质丹使用数量"])
-      return rowAfter(1) ? Refusal::enoughPills : Refusal::atTheTop;
+    count = std::min(count, int(rowAfter(0)[byHero ? "刻印石上限" : "资质丹使用数量"]) - levels[pills]);
+    if (count < 1) return rowAfter(1) ? Refusal::enoughPills : Refusal::atTheTop;
     levels[pills] += count;
     tellGrown(player, feature);
     return Refusal::none;

@@ -15,6 +15,7 @@
 #include "state/bosses.h"
 #include "state/compound.h"
 #include "state/contests.h"
+#include "state/cultivation.h"
 #include "state/day_packs.h"
 #include "state/diplomacy.h"
 #include "state/dragon_tiger.h"
@@ -107,6 +108,20 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
   pass(0.1f);
   EXPECT_GT(count(pill), pills - 3);
   EXPECT_GT(hero().dwGold, gold);
+}
+
+TEST_F(PracticeItems, OfManyPillsHeTakesAsManyAsHisLevelAllows) {
+  const int allowed = innerPower.rules.row(0, innerPower.level())["资质丹使用数量"], taken = innerPower.level(pills);
+  ASSERT_GT(allowed, taken);
+  reward(*player, {{items::innerPowerAptitudePill, allowed + 1}});
+  pass(0.1f);
+  const int held = count(items::innerPowerAptitudePill);
+  for (int attempts = 0; attempts < 2; ++attempts) {
+    PackageInfo.useItem(one(items::innerPowerAptitudePill).i64ItemID, allowed + 1);
+    pass(0.1f);
+    EXPECT_EQ(innerPower.level(pills), allowed);
+    EXPECT_EQ(count(items::innerPowerAptitudePill), held - (allowed - taken));
+  }
 }
 
 TEST_F(PracticeItems, APotionRestoresWhatItPromises) {
