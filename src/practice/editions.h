@@ -1,6 +1,7 @@
 // When activities of the practice world take place. A new character finds them already under way. After the last day of an
 // activity, its next edition begins.
 #pragma once
+#include <chrono>
 #include <string>
 #include <utility>
 
@@ -44,4 +45,9 @@ inline bool beginsAnew(PracticeCharacter& character, const std::string& event) {
   return beginsAnew(character, event, editionOf(character));
 }
 
+inline Edition thisMonth() {
+  const std::chrono::year_month_day date{std::chrono::sys_days{std::chrono::days{today()}}};
+  const auto number = [](std::chrono::day day) { return static_cast<int>(static_cast<unsigned>(day)); };
+  return {today() - number(date.day()) + 1, number((date.year() / date.month() / std::chrono::last).day())};
+}
 inline Edition signInEdition(PracticeCharacter& character) { return editionOf(character, 30, 12); }
