@@ -1,8 +1,12 @@
 # Sourced by run, test and bench: installs what the client needs on a Debian machine, and builds the client. Takes little time if
 # nothing has changed.
 
+# The compiler is the system's own clang, except on Debian 12, whose own is too old.
+llvm=
+if grep -qs '^VERSION_ID="12"' /etc/os-release; then llvm=-19; fi
+
 packages=(
-  clang-19 cmake ninja-build mold pkg-config
+  clang$llvm cmake ninja-build mold pkg-config
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libcurl4-openssl-dev zlib1g-dev
   libegl-dev libgles-dev libgl1-mesa-dri libegl-mesa0
   protobuf-compiler libprotobuf-dev libpugixml-dev nlohmann-json3-dev libstb-dev
@@ -48,7 +52,7 @@ build() {
   while [ $# -gt 0 ] && [ "$1" != -- ]; do targets+=("$1"); shift; done
   [ $# -gt 0 ] && shift
   if [ ! -f "$folder/build.ninja" ]; then
-    CXX=${CXX:-clang++-19} cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || {
+    CXX=${CXX:-clang++$llvm} cmake -S . -B "$folder" -G Ninja "$@" >"$folder.log" 2>&1 || {
       cat "$folder.log" >&2
       fail "The build could not be set up."
     }
