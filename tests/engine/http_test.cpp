@@ -157,7 +157,7 @@ TEST_F(Downloads, AreAsLargeAsTheyNeedToBe) {
 }
 
 TEST_F(Downloads, MayBeSlowButNotSilent) {
-  httpPatience = {.connecting = 1, .silence = 1, .answer = 1};
+  httpPatience = {.connecting = 1, .silence = 2, .answer = 1};  // curl may measure the speed only once a second
   EXPECT_TRUE(fetch("/patient"));
   for (const char* path : {"/silent", "/trickle", "/cut", "/missing", "/monster"}) {
     EXPECT_FALSE(fetch(path)) << path;

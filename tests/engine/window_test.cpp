@@ -16,10 +16,18 @@
 namespace {
 SDL_Rect told;                      // the place of the text field, as SDL was told last
 std::optional<SDL_Rect> startedAt;  // that place when text input began
+SDL_Point corner;                   // where the window was put, which the display in memory may forget
+std::optional<SDL_Event> composed;  // comes from an input method; not every version of SDL accepts it from a program
 }  // namespace
 
 // Replace SDL's functions, and behave as systems do.
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
+extern "C" void SDL_SetWindowPosition(SDL_Window*, int x, int y) { corner = {x, y}; }
+extern "C" int SDL_PollEvent(SDL_Event* event) {
+  if (!composed) return SDL_WaitEventTimeout(event, 0);
+  *event = *std::exchange(composed, {});
+  return 1;
+}
 extern "C" void SDL_StartTextInput() {
   const SDL_Rect before = std::exchange(told, {});  // Windows forgets the place when text input begins
   if (!startedAt) startedAt = before;
@@ -71,7 +79,7 @@ TEST_F(Window, FitsBetweenTheScreensEdgeAndItsTaskbars) {
   leaveFree("60,30,1306,698");
   SDL_Rect shown{};
   watchFrames([&] {
-    SDL_GetWindowPosition(SDL_GL_GetCurrentWindow(), &shown.x, &shown.y);
+    shown = {corner.x, corner.y};
     SDL_GetWindowSize(SDL_GL_GetCurrentWindow(), &shown.w, &shown.h);
     endClient();
   });
@@ -159,7 +167,7 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
     if (!writer.word.empty()) return endClient();
     SDL_Event event{.type = SDL_TEXTEDITING_EXT};
     event.editExt.text = SDL_strdup(sentence.c_str());
-    SDL_PushEvent(&event);
+    composed = event;
   });
   ASSERT_EQ(runWindow("test"), 0);
   focus(nullptr);
