@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <iostream>
 #include <map>
 #include <string>
 #include <vector>
@@ -47,7 +48,7 @@ class Reporter : public benchmark::ConsoleReporter {
   // The best of several runs counts, because the others may have been slowed down by other programs.
   void ReportRuns(const std::vector<Run>& runs) override {
     const auto timeOf = [](const Run& run) {
-      if (run.error_occurred) return 1e9;
+      if (run.real_accumulated_time == 0) return 1e9;  // it has failed
       // the time that the thread computes, unless the benchmark measures another one
       const bool isOwn = run.run_name.time_type.empty();
       return (isOwn ? run.GetAdjustedCPUTime() : run.GetAdjustedRealTime()) / benchmark::GetTimeUnitMultiplier(run.time_unit) *
@@ -88,6 +89,7 @@ int main(int count, char** arguments) {
   wanted.insert(wanted.end(), {times, seconds});
   wanted.insert(wanted.end(), arguments + 1, arguments + count);
   count = static_cast<int>(wanted.size());
+  std::clog.setstate(std::ios::failbit);  // newer libraries ask for a unit of the time, which older ones refuse
   benchmark::Initialize(&count, wanted.data());
   Reporter reporter;
   benchmark::RunSpecifiedBenchmarks(&reporter);
