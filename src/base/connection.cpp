@@ -6,6 +6,7 @@
 #include "base/frame.h"
 #include "base/messages.h"
 #include "base/requests.h"
+#include "base/served.h"
 #include "engine/log.h"
 #include "engine/stage.h"
 #include "engine/stream.h"
@@ -75,6 +76,7 @@ void stopConnection() {
 }
 
 void pollConnection() {
+  clientReads();
   const std::shared_ptr<Connection> current = connection;
   if (!current) return;
 

@@ -124,7 +124,7 @@ struct Answers::Held {
 
 Answers::Answers(std::unique_ptr<Stream> client) : line(new Line{std::move(client)}) {
   on<login::Heartbeat>([this](const login::Heartbeat&) { tellTime(); });
-  reading = every(everyFrame, [this] {
+  reading = clientReads.listen([this] {
     line->frames.add(line->client->receive());
     for (const std::weak_ptr<Line> open = line; !open.expired();) {
       const std::optional<Frame> message = line->frames.next();

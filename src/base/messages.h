@@ -83,7 +83,7 @@ class OnRecord {
   const On<Message> told;
 };
 
-// The server's end of a connection, for the practice world and tests. It reads once a frame and answers heartbeats.
+// The server's end of a connection, for the practice world and tests. It reads before the client does, and answers heartbeats.
 // Replies that a handler sends carry the number of the request at hand; after the handler, and after all answers that were
 // deferred by later(), Done is sent. Destroying the object closes the connection, which its own handlers may do.
 class Answers {
@@ -110,5 +110,5 @@ class Answers {
 
   const std::shared_ptr<Line> line;  // deferred answers hold it weakly: they do nothing once this object is gone
   MessageHandlers handlers;
-  Timer reading;
+  Listening reading;
 };

@@ -232,7 +232,7 @@ TEST_F(Blows, OutOfHidingAreStronger) {
     learnSkill(hiding);
     pass(0.2f);
   }
-  EXPECT_NEAR(meanCast(charm, hiding, 16, 20) / meanCast(charm), 1.72, 0.25);
+  EXPECT_NEAR(meanCast(charm, hiding, 16, 60) / meanCast(charm), 1.72, 0.25);
 }
 
 // Foes, other players and required fight powers all follow one curve. The hero has to keep up with it.

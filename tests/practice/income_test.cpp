@@ -326,7 +326,7 @@ TEST_P(Income, NoSourceBeatsTheHuntOrIsWorthless) {
       {"salary", 45, [] { levelsOf(*player, officialRank)[0] = 9, ask(activities::DailySalary()); }},
       {"gift for the login", 10, [] { give(entriesOf(1601)[0]["奖励物品|awardItem"], ":"); }},
       {"lucky star", 10, turnCards},
-      {"wishing tree", 10, pray, 100},
+      {"wishing tree", 10, pray, 130},  // thirty draws may be lucky
       {"gifts of bought bundles", 10, claimBundles},
       {"guild's warehouse", 30, emptyGuildWarehouse},
       {"a week at the top of all rankings", 100, leadRankings, 7 * 60},

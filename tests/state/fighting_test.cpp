@@ -80,7 +80,6 @@ TEST_F(Fighting, SkillsOfEveryGroupWorkByThemselves) {
       told.mutable_buffs(0)->set_lev(1);
     }
     player->reply(told);
-    pass(0.1f);
   };
   carriesShield(true);
   knows({blade, flame, shield});

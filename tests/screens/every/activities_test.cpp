@@ -105,9 +105,10 @@ class EveryActivity : public Promises, public testing::WithParamInterface<int> {
     const std::vector<int> promising = withDots();
     for (const int mainId : promising) askAgain(mainId);
     passFrames(3);
+    for (const int mainId : promising)
+      EXPECT_TRUE(ActivityInfo->hasDot(mainId)) << inWords(mainId) << " has a dot, and nothing behind it";
     std::vector<ActivityCellRecord> taken;
     for (const int mainId : promising) {
-      EXPECT_TRUE(ActivityInfo->hasDot(mainId)) << inWords(mainId) << " has a dot, and nothing behind it";
       for (const ActivityCellRecord& offer : offers(mainId))
         if (offer.can && !offer.get && had.insert(offer.id).second) {
           claim(offer);

@@ -44,7 +44,7 @@ TEST_F(FriendsTest, AreListedFilteredAndLeft) {
   tap("拉黑");
   wait();
   EXPECT_EQ(text("count"), "好友:3/50");
-  tap("黑名单");
+  tap(*withWords("黑名单", G_UILayer()));
   wait();
   EXPECT_EQ(text("count"), "黑名单:1/20");
   receiveChatMsg({.btChatType = chatTypes::world, .szName = "青丘月", .szChatMsg = "听得到吗"});

@@ -27,7 +27,7 @@ class SkyWealth : public Lotteries {
   }
   void openAt(int hoursLater) {
     findScreen(screen)->close();
-    server.set(1'800'000'000 + hoursLater * 3600);
+    server.set(1'800'000'001 + hoursLater * 3600);
     ask(ActivityMenu::SkyMoney);
   }
   static std::string told(Tag label) { return words(page(screen), label); }
