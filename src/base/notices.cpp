@@ -132,6 +132,23 @@ void standBesideWords(Node& notice) {
   notice.setPosition(best);
 }
 
+Timer keepAside(std::function<bool()> move) {
+  struct Top {
+    NodeRef window;
+    bool exists = false;  // the window may be gone by now
+    bool operator==(const Top&) const = default;
+  };
+  return every(everyFrame, [move = std::move(move), before = Top(), wait = 0.f](float seconds) mutable {
+    constexpr float pause = 0.1f;
+    const auto& windows = G_UILayer().children();
+    const Top now = windows.empty() ? Top() : Top{NodeRef(*windows.back()), true};
+    wait -= seconds;
+    if (std::exchange(before, now) == now && wait > 0) return true;
+    wait = pause;
+    return move();
+  });
+}
+
 bool coversAnother(const Node& notice) {
   return std::ranges::any_of(placesOfOthers(notice), [own = placeOf(notice)](const Rect& other) { return meet(own, other); });
 }

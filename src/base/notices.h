@@ -2,9 +2,11 @@
 // above the world but below the HUD and all screens (G_NoticeLayer), so they never cover anything that the player taps or reads.
 // Answers to a player's own tap float above everything (G_MsgLayer): messages (PushMsg), and what he gains by it on a page.
 #pragma once
+#include <functional>
 #include <vector>
 
 #include "engine/node.h"
+#include "engine/timer.h"
 
 Node& G_NoticeLayer();
 
@@ -19,6 +21,10 @@ constexpr bool meet(const Rect& a, const Rect& b) {
 // Moves a notice as little as possible, so that it covers no heads of fighters, isn't covered by an NPC's words and, where there
 // is room, covers no bodies and no other notices. Returns false if there is no room for it.
 bool standAside(Node& notice);
+
+// Calls the function, which moves notices, ten times a second until it returns false. It is also called when a window has opened
+// or closed, before the player sees a notice across the window's words.
+[[nodiscard]] Timer keepAside(std::function<bool()> move);
 
 bool coversAnother(const Node& notice);  // whether it lies over a notice that the player is reading
 void noticesAvoid(Node& widget);         // treats the widget as a notice, though it is on another layer

@@ -50,7 +50,7 @@ class GainLines : public Node {
   GainLines() {
     setAnchor({0, 0});
     noticesAvoid(*this);
-    watching = every(0.1, [this] { renew(); });
+    watching = keepAside([this] { return renew(), true; });
   }
 
   void add(Line line) {

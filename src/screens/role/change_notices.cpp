@@ -127,7 +127,7 @@ bool tellNext() {
   const double late = runTime() - gains->nextAt;
   if (next.isOnPage) {
     if (late < 0 || !Suspense::isOver(next.came)) return true;
-    *staysInSight = every(0.1, keepInSight);
+    *staysInSight = keepAside(keepInSight);
     if (group.children().empty()) keepClear(group, {way.x, way.y});
   } else {
     const bool isFirst = group.children().empty(), isTaken = isFirst && coversAnother(group);
@@ -298,7 +298,7 @@ void floatAttributes(const Strength& before, const Strength& now, int job) {
     G_NoticeLayer().add(rows);
     standAside(*rows);
   }
-  *staysInSight = every(0.1, keepInSight);
+  *staysInSight = keepAside(keepInSight);
   rows->run(sequence({wait(2), fadeOut(32 / 60.f), call([node = batch] { node->remove(); })}));
 }
 

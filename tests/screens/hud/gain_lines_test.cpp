@@ -176,17 +176,24 @@ TEST_F(Client, LinesOnAPageLeaveItsWordsInView) {
     return Rect{corner.x, corner.y, own.width, own.height};
   };
   const Node& lines = *G_MsgLayer().childNamed("tipsShowLayout");
-  const Rect place = placeOf(lines, {0, 0, lines.size().width, lines.size().height});
-  ASSERT_TRUE(reads("消耗:", lines));
   const std::function<void(const Node&)> compare = [&](const Node& node) {
     if (!node.visible()) return;
     const auto* label = dynamic_cast<const Label*>(&node);
     if (label && !label->text().empty()) {
+      const Rect place = placeOf(lines, {0, 0, lines.size().width, lines.size().height});
       EXPECT_FALSE(meet(place, placeOf(*label, label->textPlace()))) << label->text();
     }
     for (const Held<Node>& child : node.children()) compare(*child);
   };
   compare(G_UILayer());
+  for (const char* window : {"EquipIntensifyAllBody", "shopMain", "BagAll"}) {
+    SCOPED_TRACE(window);
+    const NodeRef opened = findScreen(window)->openSample();
+    PushUI(opened);
+    passFrame(1 / 60.f);
+    ASSERT_TRUE(reads("消耗:", lines));
+    compare(*opened);
+  }
 }
 
 TEST_F(Client, WhoLeavesForAMatchBeforeHisPurchaseIsAnsweredLooksForIt) {
