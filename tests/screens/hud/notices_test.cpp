@@ -7,6 +7,7 @@
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
 #include "screens/hud.h"
+#include "screens/role.h"
 #include "state/quests.h"
 #include "world/roles.h"
 #include "world/world.h"
@@ -113,6 +114,11 @@ TEST_F(WorldNotices, GainsLeaveTheNumbersOfAFightInView) {
     ASSERT_FALSE(gains.children().empty());
     for (const Rect& blows : blowsInFight()) EXPECT_FALSE(meet(placeOf(gains), blows)) << side;
   }
+}
+
+TEST_F(WorldNotices, FightPowerCountsFromItsOldValue) {
+  PushNotice(UI_FightValue(4321, 5000));
+  EXPECT_TRUE(reads("4321", G_NoticeLayer()));
 }
 
 TEST_F(WorldNotices, FightPowerDoesntFlyAcrossAPage) {
