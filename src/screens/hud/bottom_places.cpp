@@ -62,7 +62,7 @@ PlaceButtons::PlaceButtons(const Widgets& bar) : bar(bar) {
 void PlaceButtons::greet() {
   if (bubbleTip) bubbleTip->remove();
   const Cell words = nowMapRow()["进入地图提示文字"];
-  bar.showIf(static_cast<bool>(words), "map tip");
+  bar.hide({"map tip"});
   mapTip.stop();
   if (!words) return;
   constexpr double longEnough = 20;  // seconds
@@ -111,7 +111,10 @@ void PlaceButtons::update() {
   const bool earns = map["泡点地图"] == 1 && (map["安全区泡点"] != 1 || Map_GetNowMapBlock(at.x, at.y) == safeZone);
   bar.showIf(earns, "bubble");
   if (!earns && bubbleTip) bubbleTip->remove();
-  bar.showIf(mapTip.running() && !isCovered(*bar.widget("map tip")), "map tip");
+  // Whom he has come to see begins to talk at once, and would cover the tip again.
+  constexpr double arrival = 1.5;  // seconds, of which the map loads for one
+  const bool hasArrived = runTime() >= mapToldAt + arrival;
+  bar.showIf(mapTip.running() && hasArrived && !isCovered(*bar.widget("map tip")), "map tip");
 }
 
 void PlaceButtons::tellBubble() {

@@ -165,6 +165,20 @@ TEST_F(Places, GiveWhatTheirMapAllows) {
   EXPECT_FALSE(shows(mapTip)) << "he has been there all the time";
 }
 
+TEST_F(Places, TheTipOfAMapDoesNotFlashBeforeAnNpcSpeaks) {
+  travelToMap(1005);
+  pass(0.1f);
+  arrive();
+  PushUI(findScreen("MissionNPC")->openSample());
+  for (int frame = 0; frame < 60; ++frame) {
+    ASSERT_FALSE(shows(mapTip)) << frame;
+    passFrame(1 / 60.f);
+  }
+  findScreen("MissionNPC")->close();
+  pass(0.3f);
+  EXPECT_TRUE(shows(mapTip));
+}
+
 TEST_F(Places, TheHornThatHasntExpiredIsBlown) {
   travelToMap(1005);
   pass(2);
