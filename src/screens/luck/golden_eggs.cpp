@@ -92,11 +92,7 @@ class LotteryEgg : public LoneActivity {
     });
     onTap("claim", [this] { claim(); });
     listen(goldenEggsTold, [this] {
-      waiting.stop();
-      select(goldenEggs->current);
-      // Scrolls to the first tier when a new round begins. After an egg, the window with the prize scrolls when it closes.
-      const int before = std::exchange(current, goldenEggs->current);
-      if (!before || current < before) scroll();
+      if (!waiting.running()) showTold();
     });
     listen(itemsChanged, [this] { showHammers(); });
     select(goldenEggs->current);
@@ -105,6 +101,13 @@ class LotteryEgg : public LoneActivity {
   }
 
   void draw(const ActivityDetailRecord&) override {}
+
+  // Shows what has come out of an egg once the player has seen it being smashed.
+  void showSmashed() {
+    select(goldenEggs->current);
+    current = goldenEggs->current;
+    scroll();
+  }
 
   void scroll() const {
     if (current < 1) return;
@@ -117,6 +120,12 @@ class LotteryEgg : public LoneActivity {
   }
 
  private:
+  void showTold() {
+    select(goldenEggs->current);
+    const int before = std::exchange(current, goldenEggs->current);
+    if (!before || current < before) scroll();  // a new round begins
+  }
+
   void select(int tier) {
     if (std::exchange(selected, tier) != tier) list("prizes")->toStart();
     std::vector<Tier> rows;
@@ -145,7 +154,11 @@ class LotteryEgg : public LoneActivity {
     if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer) < row["消耗个数"])
       return PushUI(UI_CommonTipBox(nameOf(hammer) + white("不足，是否前往商城购买？"),
                                     {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
-    waiting = awaitAnswer(send_msg_2_124(tier, place));
+    const Sent sent = send_msg_2_124(tier, place);
+    waiting = awaitAnswer(sent);
+    sent.whenEnded(whileOpen([this](bool) {
+      if (!isEggBeingSmashed()) showTold();
+    }));
   }
 
   void claim() const {
@@ -167,5 +180,5 @@ const ActivityOpener opener{ActivityMenu::LotteryEgg, [] { return page.open(); }
 }  // namespace
 
 void g_UpdateLotteryEgg_Scroll() {
-  if (page) page->scroll();
+  if (page) page->showSmashed();
 }

@@ -1,4 +1,5 @@
 // For the window that shows the smashing of a golden egg.
 #pragma once
 
-void g_UpdateLotteryEgg_Scroll();  // scrolls to the tier whose eggs can be smashed
+bool isEggBeingSmashed();          // whether the window is open
+void g_UpdateLotteryEgg_Scroll();  // called when it closes: shows the prize, and the tier whose eggs can be smashed now

@@ -53,3 +53,5 @@ Slot<LotteryEgg_Success> page{[] { return page.open(WonItem{items::goldenChest, 
 const Listening smashed = eggSmashed.listen([](WonItem won) { PushUI(page.open(won)); });
 
 }  // namespace
+
+bool isEggBeingSmashed() { return static_cast<bool>(page); }

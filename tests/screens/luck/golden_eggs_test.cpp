@@ -23,7 +23,10 @@ TEST_F(GoldenEggsPage, AnEggIsSmashedForHammers) {
   EXPECT_TRUE(isOpen("LotteryEgg_Success"));
   EXPECT_EQ(text(hammers), "已拥有：17") << "one blow at a time";
   EXPECT_EQ(goldenEggs->current, 4);
+  constexpr Tag prize = "prize";
+  EXPECT_FALSE(tier(3)->find(prize)->visible()) << "the hammer hasn't fallen yet";
   until([] { return !isOpen("LotteryEgg_Success"); });
+  EXPECT_TRUE(tier(3)->find(prize)->visible());
   pass(5.5f);
   EXPECT_FALSE(able(tier(3)->find(firstEgg)));
   EXPECT_TRUE(able(tier(4)->find(firstEgg)));
