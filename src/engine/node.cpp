@@ -4,6 +4,7 @@
 
 #include "engine/atlas.h"
 #include "engine/painter.h"
+#include "engine/pale.h"
 #include "engine/stage.h"
 
 Node::~Node() {
@@ -309,6 +310,7 @@ void Node::setPassing(bool passing) { passes = passing; }
 void Node::setWaiting(bool waiting) {
   if (waiting == waits) return;
   waits = waiting;
+  if (waits) waitBegins(*this);
   changed();
 }
 void Node::setPressZoom(float growth) { handling().pressZoom = growth; }

@@ -114,7 +114,7 @@ class Node {
   bool enabled() const { return works; }  // a disabled node and its subtree take no touches
   void setEnabled(bool);
   void setPassing(bool);  // true: touches also go to the nodes below
-  // A node that waits for an answer looks pale; it takes touches, but does nothing.
+  // A node that waits for an answer takes touches, but does nothing. If that lasts, it looks pale.
   bool waiting() const { return waits; }
   void setWaiting(bool);
   void setPressZoom(float);  // how much the node grows while it is pressed; 0 not at all

@@ -5,6 +5,7 @@
 
 #include "engine/atlas_layers.h"
 #include "engine/font.h"
+#include "engine/pale.h"
 #include "engine/picture.h"
 
 namespace {
@@ -78,7 +79,7 @@ void collect(const Node& root, DrawList& list) {
 void Painter::enter(const Node& node) {
   state.toScreen = state.toScreen * node.toParent();
   constexpr float pale = 0.55f;
-  state.fade *= static_cast<float>(node.opacity()) / 255 * (node.waiting() ? pale : 1);
+  state.fade *= static_cast<float>(node.opacity()) / 255 * (node.waiting() && looksPale(node) ? pale : 1);
   if (node.look() == Look::plain) return;
   state.look = node.look();
   state.wearer = boundsOnScreen(state.toScreen, {0, 0, node.size().width, node.size().height});

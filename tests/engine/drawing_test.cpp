@@ -364,6 +364,19 @@ TEST_F(Drawing, WhatIsSeenStaysInAFullAtlas) {
   EXPECT_THAT(look({{110, 110}, {210, 110}}), ElementsAre(red, green));
 }
 
+TEST_F(Drawing, AButtonDoesNotFlickerWhenItsAnswerComesFast) {
+  Node& button = addArea(stage(), {100, 100, 50, 50}, red);
+  button.setWaiting(true);
+  passFrame(0.2f);
+  EXPECT_EQ(look(110, 110), red);
+  passFrame(0.2f);
+  EXPECT_NE(look(110, 110), red);
+  button.setWaiting(false);
+  EXPECT_EQ(look(110, 110), red);
+  button.setWaiting(true);
+  EXPECT_EQ(look(110, 110), red) << "it waits anew";
+}
+
 // Only the place of a picture that was never shown stays empty until it is loaded.
 TEST_F(Drawing, PicturesThatAreReadBesideTheFramesComeByThemselves) {
   readPicturesBesideFrames();
