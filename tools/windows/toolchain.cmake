@@ -9,9 +9,10 @@ set(CMAKE_RC_COMPILER x86_64-w64-mingw32-windres)
 # the registers that their own copy leaves alone.
 add_compile_options($<$<COMPILE_LANGUAGE:CXX>:-fno-ipa-ra>)
 
-# All libraries are linked in, so that a program needs no DLL but those of Windows.
-set(BUILD_SHARED_LIBS OFF)
+# All libraries are linked in, so that a program needs no DLL but those of Windows, unless a library asks to be one.
+set(BUILD_SHARED_LIBS OFF CACHE BOOL "")
 set(ZLIB_USE_STATIC_LIBS ON)
+set(Protobuf_USE_STATIC_LIBS ON)
 set(CMAKE_EXE_LINKER_FLAGS_INIT -static)
 
 # They come from the compiler and from LIBRARIES, never from this machine; programs do.
