@@ -24,6 +24,7 @@ test_for_windows() {
   build_for_windows all
   # Wine would ask to install extensions for two libraries, and open a debugger for each program that a fault ends.
   export WINEPREFIX=$PWD/build/wine WINEDEBUG=-all WINEDLLOVERRIDES="mscoree,mshtml,winedbg.exe="
+  mkdir -p "$WINEPREFIX"  # otherwise the Wine server doesn't start
   # With random addresses, one start of a program in some thousands fails, because its address is already used.
   local in_order=(setarch --addr-no-randomize)
   "${in_order[@]}" true 2>/dev/null || in_order=()
