@@ -69,9 +69,9 @@ struct Attributes {
 enum class Says { words, number };  // a number, a list of numbers, or a share of the parent
 struct Attribute {
   std::uint32_t name;
-  const char* Attributes::*value;
+  const char* Attributes::* value;
   Says says;
-  constexpr Attribute(const char* name, const char* Attributes::*value, Says says = Says::words)
+  constexpr Attribute(const char* name, const char* Attributes::* value, Says says = Says::words)
       : name(number(name)), value(value), says(says) {}
 };
 constexpr Attribute known[] = {{"tag", &Attributes::tag},

@@ -27,8 +27,7 @@ class Abyss {
     constexpr int daysBefore = 5;
     if (began == 0) began = fromBefore(player.character, now() - daysBefore * day);
     eachDay(player, [this] { renew(); });
-    tellWhenever(
-        player, [this] { return isOver(); }, [this] { renew(); });
+    tellWhenever(player, [this] { return isOver(); }, [this] { renew(); });
   }
 
   // The time limits run from the first day on which the hero can enter. When the one of the next floor is over, the client has no

@@ -71,8 +71,7 @@ const Feature anniversary{[](Player& player) {
     keptOf(player)[recharged] += countedFor(payment);
     tell(player);
   });
-  tellWhenever(
-      player, [&player] { return minutesThere(player.character) / period; }, [&player] { tell(player); });
+  tellWhenever(player, [&player] { return minutesThere(player.character) / period; }, [&player] { tell(player); });
   player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });
   player.on<festivals::ExchangeOnlineTime>([&player](const auto&) {
     const int gained = std::max(0, minutesThere(player.character) / period * perPeriod - forToday(player));

@@ -78,8 +78,7 @@ const Feature awakening{[](Player& player) {
   const auto tellHim = [&player] { tell(player); };
   player.on<games::QueryAwakening>([=](const auto&) { tellHim(); });
   tellHim();
-  tellWhenever(
-      player, [&player] { return std::pair(today(), valueOf(player.character, logins)); }, tellHim);
+  tellWhenever(player, [&player] { return std::pair(today(), valueOf(player.character, logins)); }, tellHim);
   player.listen(player.spends, tellHim);
   player.listen(player.pays, [=](const Payment&) { tellHim(); });
   player.listen(player.slays, [&player](int monster) {

@@ -104,8 +104,7 @@ const Feature companions{[](Player& player) {
   startGrowing(player, fashion, {{0, 8}, {gathered, 24}, {shownFashion, 8}});
   tryFashion(player);
   eachLevel(player, [&player] { tryFashion(player); });
-  tellWhenever(
-      player, [&player] { return fashion.rules.lasts(levelsOf(player, fashion)); }, [&player] { tellStrength(player); });
+  tellWhenever(player, [&player] { return fashion.rules.lasts(levelsOf(player, fashion)); }, [&player] { tellStrength(player); });
   watch(player, [&player] {  // the robe goes with the trial
     std::map<int, int>& levels = levelsOf(player, fashion);
     if (!fashion.rules.lasts(levels) && std::exchange(levels[shownFashion], 0)) tellGrown(player, fashion);

@@ -97,8 +97,7 @@ class Contests {
   void joinSeason() {
     if (isMatchServer()) return find(threesInstance);
     tellSeason();
-    tellWhenever(
-        player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
+    tellWhenever(player, [this] { return std::pair(seasonIsPlayed(), mayPlayInSeason()); }, [this] { tellSeason(); });
   }
   void tellSeason() const {
     constexpr int restDay = 3, openRound = 4;  // rows of the season's table

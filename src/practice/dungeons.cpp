@@ -58,8 +58,7 @@ class Dungeons {
     for (const auto& [stage, difficulty] : character.stages) add(all, stage, difficulty);
     for (const auto& [subId, place] : character.spiritRewards) add(all, std::pair(subId, place));
     player.reply(all);
-    tellWhenever(
-        player, [this] { return character.vip; }, [this] { tellEliteTimes(); });
+    tellWhenever(player, [this] { return character.vip; }, [this] { tellEliteTimes(); });
   }
   void tellTimes() {
     tellEliteTimes();

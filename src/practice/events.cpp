@@ -47,8 +47,7 @@ class Events {
     tellPigs();
     tellVilla();
     if (signedUntil) tellSignedUp();
-    tellWhenever(
-        player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
+    tellWhenever(player, [this] { return signedUntil > 0; }, [this] { tellSignedUp(); });
   }
 
   // Tells the client when the villa, an event of several servers, opens or closes.

@@ -342,7 +342,7 @@ class Cup {
     }
     bets.set_nperiodtype(2 * stage() - 1);  // odd periods are for bets, and even ones for the matches
   }
-  static constexpr void (festivals::WorldCupBets::*setters[])(std::uint32_t) = {
+  static constexpr void (festivals::WorldCupBets::* setters[])(std::uint32_t) = {
       &festivals::WorldCupBets::set_uworldcupbeton16, &festivals::WorldCupBets::set_uworldcupbeton8,
       &festivals::WorldCupBets::set_uworldcupbeton4, &festivals::WorldCupBets::set_uworldcupbeton2};
   static constexpr int perLevel = 100;

@@ -97,8 +97,7 @@ class Belongings {
       for (const Stack& limit : limits) tellLimit(limit);
     };
     eachDay(player, tellLimits);
-    tellWhenever(
-        player, [this] { return character.vip; }, tellLimits);
+    tellWhenever(player, [this] { return character.vip; }, tellLimits);
   }
 
   void use(const equipment::UseItem& request) {

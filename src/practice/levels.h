@@ -5,6 +5,5 @@
 // Calls `tell` whenever the level has changed.
 template <class Tell>
 void eachLevel(Player& player, Tell tell) {
-  tellWhenever(
-      player, [&player] { return player.character.level; }, tell);
+  tellWhenever(player, [&player] { return player.character.level; }, tell);
 }

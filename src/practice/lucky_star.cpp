@@ -97,8 +97,7 @@ class Cards {
 
 const Feature cards{[](Player& player) {
   const auto cards = std::make_shared<Cards>(player);
-  tellWhenever(
-      player, [] { return stars.latest(); }, [cards] { cards->tell(); });
+  tellWhenever(player, [] { return stars.latest(); }, [cards] { cards->tell(); });
   stars.whenWon(player, [&player](int) { sendDrawPrize(player, pricesOf(PageType::luckyStar).key()); });
   player.on<draws::QueryLuckyStar>([cards](const auto&) { cards->tell(); });
   player.on<draws::FlipLuckyCard>([cards](const auto& request) { return cards->flip(request.index()); });

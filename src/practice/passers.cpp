@@ -58,9 +58,8 @@ class Passers {
  public:
   explicit Passers(Player& player) : player(player) {
     player.listen(player.entersMap, [this] { populate(); });
-    player.listen(player.isCalled, [this](const Person& who, int map, MapCell cell) {
-      meet({&who, map, cell, runTime() + waits});
-    });
+    player.listen(player.isCalled,
+                  [this](const Person& who, int map, MapCell cell) { meet({&who, map, cell, runTime() + waits}); });
     player.listen(player.casts, [this](int skill, int target, MapCell cell) { suffer({skill, target, cell}); });
     player.listen(player.burns, [this](int skill, MapCell cell) { suffer({skill, 0, cell}); });
     player.listen(strikes, [this](const Fighter& by, int target, double percent) {

@@ -48,8 +48,7 @@ class Points {
     eachDay(player, [this] {
       for (const PeakPointType type : {EPPT_NORMAL, EPPT_SEASON}) tell(type);
     });
-    tellWhenever(
-        player, [this] { return total(EPPT_SEASON); }, [this] { tell(EPPT_SEASON); });
+    tellWhenever(player, [this] { return total(EPPT_SEASON); }, [this] { tell(EPPT_SEASON); });
     tellSeals();
   }
 

@@ -47,8 +47,7 @@ class Fighter {
           character.skillSlots[attackSlot + static_cast<int>(character.skillSlots.size())] = id;
       }
     tell();
-    tellWhenever(
-        player, [this] { return character.newcomer; }, [this] { tell(); });
+    tellWhenever(player, [this] { return character.newcomer; }, [this] { tell(); });
   }
 
   Refusal learn(int id) {

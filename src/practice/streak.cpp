@@ -26,8 +26,7 @@ class Streak {
       tellTimes();
       tell();
     });
-    tellWhenever(
-        player, [this] { return entriesForSale(); }, [this] { tellTimes(); });
+    tellWhenever(player, [this] { return entriesForSale(); }, [this] { tellTimes(); });
   }
 
   Refusal enter() {

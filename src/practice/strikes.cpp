@@ -27,7 +27,7 @@ double within(const Range& range, double luck) {
 // What each attribute changes in a fight. Attack, defence and what only counts against one class have rules of their own.
 constexpr struct {
   int attribute;
-  double Fighter::*figure;
+  double Fighter::* figure;
 } figures[] = {{ATAT_NICE, &Fighter::accuracy},
                {ATAT_JUCK, &Fighter::agility},
                {ATAT_BIGHIT, &Fighter::critical},

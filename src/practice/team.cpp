@@ -190,7 +190,7 @@ class Companions {
     team::Team told;
     std::map<int, int>& kept = keptTeam(player);
     kept.clear();
-    for (int place = 0; team::Member & member : members) {
+    for (int place = 0; auto& member : members) {
       kept[place] = isHero(member) ? 0 : static_cast<int>(member.onlyid());
       if (isHero(member)) member.set_lev(player.character.level);
       const logic::HeroRecord& hero = player.hero;

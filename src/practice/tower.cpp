@@ -23,8 +23,7 @@ class Tower {
  public:
   explicit Tower(Player& player) : player(player), character(player.character) {
     eachDay(player, [this] { tell(); });
-    tellWhenever(
-        player, [this] { return resetsPerDay(); }, [this] { tell(); });
+    tellWhenever(player, [this] { return resetsPerDay(); }, [this] { tell(); });
   }
 
   Refusal climb() {

@@ -36,8 +36,7 @@ class Surroundings {
     enter(maps::mainCity, entranceOf(maps::mainCity));
     introduceHero();
     eachDay(player, [this] { tellFlights(); });
-    tellWhenever(
-        player, [this] { return this->player.character.vip; }, [this] { tellFlights(); });
+    tellWhenever(player, [this] { return this->player.character.vip; }, [this] { tellFlights(); });
     player.listen(player.takenTo, [this](int mapId, MapCell cell) {
       const bool revives = !isAlive() && mapId != this->player.at.mapId;
       enter(mapId, cell);

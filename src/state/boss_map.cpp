@@ -36,9 +36,8 @@ const On<logic::BossDamage> hurt{[](const logic::BossDamage& told) {
   bossHurt(damage);
 }};
 
-const On<logic::BossDrops> drops{[](const logic::BossDrops& told) {
-  g_FakeBossPlayItemFly({told.itemid().begin(), told.itemid().end()});
-}};
+const On<logic::BossDrops> drops{
+    [](const logic::BossDrops& told) { g_FakeBossPlayItemFly({told.itemid().begin(), told.itemid().end()}); }};
 
 }  // namespace
 

@@ -6,7 +6,7 @@
 
 namespace {
 const On<logic::BossDrawn> drawn{[](const logic::BossDrawn& told) { bossDrawn(told.boss()); }};
-}
+}  // namespace
 
 Sent callBoss(std::int64_t token, bool now) {
   logic::stQueryCallBoss query;

@@ -97,8 +97,7 @@ std::string withEmotes(std::string_view text) {
 
 std::string filtStr4Srv(std::string_view typed) {
   std::string text(typed);
-  std::ranges::replace_if(
-      text, [](char c) { return c == '%' || c == '^' || c == '<'; }, '*');
+  std::ranges::replace_if(text, [](char c) { return c == '%' || c == '^' || c == '<'; }, '*');
   text = withEmotes(text);
   for (const auto& [words, links] : *itemsInfoData) linkItems(text, words, links);
   return text;

@@ -99,10 +99,7 @@ const Growing meridians{{
     .function = features::meridians,
     .row = [](int, int level) { return mydb_jingmai_tbl[level]; },
     .gives = classAttributes,
-    .costs =
-        [](const TableRow& row) {
-          return std::vector<Cost>{{GRT_ZHENQI, row["真气消耗"].integer()}};
-        },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{{GRT_ZHENQI, row["真气消耗"].integer()}}; },
     .title = "经脉名称",
     .boost = byEyeOf<5>,
 }};
@@ -135,10 +132,7 @@ const Growing dragonSoul{{
     .function = features::dragonSoul,
     .row = [](int, int level) { return mydb_longhun_tbl[level]; },
     .gives = classAttributes,
-    .costs =
-        [](const TableRow& row) {
-          return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}};
-        },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{{GRT_LONGHUN, row["消耗龙魂值"].integer()}}; },
     .title = "名称",
 }};
 
@@ -182,10 +176,7 @@ const Growing luck{{
           constexpr int ofWard = 10;
           return Attributes{{row.key() >= ofWard ? ATAT_WARD : ATAT_LUCK, row["幸运值"].integer()}};
         },
-    .costs =
-        [](const TableRow& row) {
-          return std::vector<Cost>{{row["消耗物品"], row["消耗数量"].integer()}};
-        },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{{row["消耗物品"], row["消耗数量"].integer()}}; },
     .best = highestEver,
 }};
 

@@ -16,9 +16,8 @@ const OnRecord<events::DemonHall> told{[](const events::DemonHall& told, const e
   demonHallChanged();
 }};
 
-const OnRecord<events::SoulBeastStay> stayTold{[](const events::SoulBeastStay& told) {
-  *soulBeastStay = {told.since(), told.ingots()};
-}};
+const OnRecord<events::SoulBeastStay> stayTold{
+    [](const events::SoulBeastStay& told) { *soulBeastStay = {told.since(), told.ingots()}; }};
 
 }  // namespace
 

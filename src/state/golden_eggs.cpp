@@ -20,9 +20,8 @@ const On<draws::Eggs> eggsTold{[](const draws::Eggs& told) {
   eggs.current = std::min(eggs.current + 1, static_cast<int>(mydb_egg_tbl.size()));
   goldenEggsTold();
 }};
-const On<draws::EggSmashed> smashed{[](const draws::EggSmashed& told) {
-  eggSmashed({told.prize().itemid(), told.prize().itemcount()});
-}};
+const On<draws::EggSmashed> smashed{
+    [](const draws::EggSmashed& told) { eggSmashed({told.prize().itemid(), told.prize().itemcount()}); }};
 
 }  // namespace
 

@@ -53,6 +53,8 @@ const Note notes[] = {
 };
 #undef NOTE
 
+constexpr int affixLines = kingSlots * mostAffixLines;
+
 // Likewise, the values that a feature has for each of its places. The levels themselves come last.
 struct Series {
   FunctionId function;
@@ -76,8 +78,8 @@ const Series series[] = {
     {features::blessing, highestEver, 2, SERIES(highest)},
     {features::partner, skillPlace, partnerSkillSlots, SERIES(skills)},
     {features::partner, skillLevelPlace, partnerSkillSlots, SERIES(skilllevels)},
-    {features::kingForging, affixPlace(0, 0), kingSlots* mostAffixLines, SERIES(affixes), 2},
-    {features::kingForging, affixPlace(0, 0) + 1, kingSlots* mostAffixLines, SERIES(rolledaffixes), 2},
+    {features::kingForging, affixPlace(0, 0), affixLines, SERIES(affixes), 2},
+    {features::kingForging, affixPlace(0, 0) + 1, affixLines, SERIES(rolledaffixes), 2},
     {any, 0, std::numeric_limits<int>::max(), SERIES(levels)},
 };
 #undef SERIES

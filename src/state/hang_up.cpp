@@ -7,7 +7,7 @@
 
 namespace {
 const On<idle::HangUpSet> told{[](const idle::HangUpSet& told) { hangUpTold(told.begun()); }};
-}
+}  // namespace
 
 Sent send_Msg_2_68() { return send(idle::HangUp()); }
 

@@ -12,8 +12,7 @@ const OnRecord<events::KillingFields> told{[](const events::KillingFields& told)
   killingFieldsTold();
 }};
 
-const On<events::KillingFieldsEnd> over{[](const events::KillingFieldsEnd& told) {
-  killingFieldsOver({told.win(), told.rank(), asc2utf(told.prize())});
-}};
+const On<events::KillingFieldsEnd> over{
+    [](const events::KillingFieldsEnd& told) { killingFieldsOver({told.win(), told.rank(), asc2utf(told.prize())}); }};
 
 }  // namespace

@@ -33,10 +33,7 @@ const Growing divineProtection{{
     .places = 8,
     .row = [](int place, int level) { return blessSteps(place, level); },
     .gives = classAttributes,
-    .costs =
-        [](const TableRow& row) {
-          return std::vector<Cost>{{row["消耗材料"], row["材料数量"].integer()}};
-        },
+    .costs = [](const TableRow& row) { return std::vector<Cost>{{row["消耗材料"], row["材料数量"].integer()}}; },
 }};
 
 int PositionLevels::getLev(int position) const {

@@ -73,7 +73,7 @@ void takeCommon(const Message& told, Role& role) {
 void takeAttributes(const logic::HeroAttributes& told, HeroAttributes& hero) {
   struct Attribute {
     const char* name;
-    double HeroAttributes::*field;
+    double HeroAttributes::* field;
   };
 #define NAMED(field) {#field, &HeroAttributes::field},
   static constexpr Attribute attributes[] = {EVERY_HERO_ATTRIBUTE(NAMED)};
@@ -184,8 +184,7 @@ void tellStep(MapCell cell) {
   next.set_y(cell.y);
   send(move);
 }
-[[maybe_unused]] const bool joined = (
-    onHeroStep = tellStep, ingotsHeld = [] { return PlayerPool.getHero()->dwZhuGold; }, true);
+[[maybe_unused]] const bool joined = (onHeroStep = tellStep, ingotsHeld = [] { return PlayerPool.getHero()->dwZhuGold; }, true);
 
 }  // namespace
 

@@ -25,8 +25,7 @@ class Connected : public testing::Test {
     pass();
   }
   void open() {
-    openConnection(
-        "server", 1, [this] { note("opened"); }, [this] { note("lost"); });
+    openConnection("server", 1, [this] { note("opened"); }, [this] { note("lost"); });
   }
   void pass(float seconds = 0.02f) {
     advanceTimers(seconds);
@@ -123,8 +122,7 @@ TEST_F(Connected, AnAddressThatDoesNotAnswerIsGivenUpAfterTenSeconds) {
   const auto waiting = connectTo("127.0.0.1", busy.port);
   ASSERT_TRUE(comes([&] { return waiting->receive(), waiting->state() == Stream::State::open; }));
   events.clear();
-  openConnection(
-      "127.0.0.1", busy.port, [this] { note("opened"); }, [this] { note("lost"); });
+  openConnection("127.0.0.1", busy.port, [this] { note("opened"); }, [this] { note("lost"); });
   for (int second = 0; second < 9; ++second) pass(1);
   EXPECT_THAT(events, ElementsAre());
   pass(1);

@@ -109,11 +109,7 @@ TEST_F(Drawing, OpacityTintAndLight) {
   const Case cases[] = {
       {"plain", [](Node&, Node&) {}, {200, 100, 0}},
       {"its own opacity", [](Node&, Node& area) { area.setOpacity(128); }, {150, 100, 50}},
-      {"the parent's tint stays there",
-       [](Node& parent, Node&) {
-         parent.setTint({255, 255, 255, 0});
-       },
-       {200, 100, 0}},
+      {"the parent's tint stays there", [](Node& parent, Node&) { parent.setTint({255, 255, 255, 0}); }, {200, 100, 0}},
       {"the parent's opacity", [](Node& parent, Node&) { parent.setOpacity(128); }, {150, 100, 50}},
       {"faded out", [](Node& parent, Node&) { parent.setOpacity(0); }, grey},
       {"adds light", [](Node&, Node& area) { area.setAdditive(true); }, {255, 200, 100}},
@@ -413,16 +409,9 @@ TEST_F(Drawing, TheWorldShowsThroughWhateverDoesNotHideIt) {
       {"with a hole", "hole.png", [](Node&, Image&) {}, green, red},
       {"still fading in", "whole.png", [](Node& layer, Image&) { layer.setOpacity(128); }, {127, 128, 0}, {127, 128, 0}},
       {"mere light", "whole.png", [](Node&, Image& page) { page.setAdditive(true); }, yellow, yellow},
-      {"too small", "whole.png",
-       [](Node&, Image& page) {
-         page.setSize({1333, 750});
-       },
-       green, red},
+      {"too small", "whole.png", [](Node&, Image& page) { page.setSize({1333, 750}); }, green, red},
       {"aslant", "whole.png", [](Node&, Image& page) { page.setRotation(-20); }, green, red},
-      {"cut off", "whole.png",
-       [&](Node& layer, Image& page) {
-         within(addArea<ClipNode>(layer, {0, 0, 1000, 750}), page);
-       },
+      {"cut off", "whole.png", [&](Node& layer, Image& page) { within(addArea<ClipNode>(layer, {0, 0, 1000, 750}), page); },
        green, red},
       {"behind a mask", "whole.png",
        [&](Node& layer, Image& page) {

@@ -109,15 +109,13 @@ TEST_F(Http, NoRequestLastsForEver) {
   for (const char* path : {"/silent", "/trickle", "/endless", "/cut"}) {
     std::optional<std::string> answer;
     bool unreachable = false;
-    httpGet(
-        address + path, [&](std::string text) { answer = text; }, [&] { unreachable = true; });
+    httpGet(address + path, [&](std::string text) { answer = text; }, [&] { unreachable = true; });
     EXPECT_TRUE(comes([&] { return pollHttp(), unreachable; })) << path;
     EXPECT_FALSE(answer) << path;
   }
   // A server that answers with an error can still be reached.
   std::optional<std::string> answer;
-  httpGet(
-      address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
+  httpGet(address + "/missing", [&](std::string text) { answer = text; }, [] { FAIL(); });
   EXPECT_TRUE(comes([&] { return pollHttp(), answer.has_value(); }));
 }
 
@@ -129,8 +127,7 @@ TEST_F(Http, AWrongClockMayBeWhyThereIsNoSecureConnection) {
   for (const auto& [url, advice] :
        {std::pair("https://127.0.0.1:" + std::to_string(unproven.port), "网络和系统时间"), {"127.0.0.1:1", "网络"}}) {
     bool unreachable = false;
-    httpGet(
-        url, [](std::string) {}, [&] { unreachable = true; });
+    httpGet(url, [](std::string) {}, [&] { unreachable = true; });
     ASSERT_TRUE(comes([&] { return pollHttp(), unreachable; })) << url;
     EXPECT_EQ(whatToCheck(), advice);
   }

@@ -91,19 +91,15 @@ TEST_F(Blows, DoWhatEachFigureOfTheRolePagePromises) {
     return changed;
   };
   EXPECT_NEAR(mean(hero, foe, 250), 2.5 * dealt, 0.1 * dealt);
-  EXPECT_NEAR(mean(with([](Fighter& he) {
-                     he.attack = {2 * he.attack.least, 2 * he.attack.most};
-                   }),
-                   foe),
-              2 * dealt, 0.1 * dealt);
+  EXPECT_NEAR(mean(with([](Fighter& he) { he.attack = {2 * he.attack.least, 2 * he.attack.most}; }), foe), 2 * dealt,
+              0.1 * dealt);
   EXPECT_NEAR(mean(with([](Fighter& he) { he.more = 20; }), foe), 1.2 * dealt, 0.04 * dealt);
   EXPECT_NEAR(mean(with([](Fighter& he) { he.critical = 30; }), foe), 1.3 * dealt, 0.04 * dealt);
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.less = 20; })), 0.8 * taken, 0.04 * taken);
   EXPECT_NEAR(mean(foe, with([](Fighter& he) { he.agility = 30; })), 0.7 * taken, 0.04 * taken);
-  EXPECT_LT(mean(foe, with([](Fighter& he) {
-                   he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most};
-                 })),
-            0.8 * taken);
+  EXPECT_LT(
+      mean(foe, with([](Fighter& he) { he.defence[warrior] = {3 * he.defence[warrior].least, 3 * he.defence[warrior].most}; })),
+      0.8 * taken);
 }
 
 TEST_F(Blows, OfAHeroWithTheFirePatternAreSometimesFuryStrikes) {

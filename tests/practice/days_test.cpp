@@ -144,11 +144,7 @@ const Deed lastingDeeds[] = {
        send(whisper);
      },
      [] { return int(FriendInfo->isIn(recentList, friendly)); }},
-    {"a VIP level",
-     [] {
-       paymentWanted({9, 2000});
-     },
-     [] { return PlayerPool.getHero()->VIPLevel; }},
+    {"a VIP level", [] { paymentWanted({9, 2000}); }, [] { return PlayerPool.getHero()->VIPLevel; }},
 };
 
 class Days : public Client {

@@ -52,11 +52,7 @@ const struct {
        send_msg_28_106(3, silverSign);
      },
      [] { return std::int64_t{kingSignRecord->nTotalJifen}; }},
-    {"jade",
-     [] {
-       paymentWanted({9, 30});
-     },
-     [] { return std::int64_t{CornucopiaInfo->curgoldjade}; }},
+    {"jade", [] { paymentWanted({9, 30}); }, [] { return std::int64_t{CornucopiaInfo->curgoldjade}; }},
     {"the bowl's option for jade",
      [] {
        constexpr int lifetimeOption = 2;

@@ -628,9 +628,8 @@ TEST_F(Fights, HoweverLateHeIsTakenToABossHeFightsIt) {
   constexpr int ghost = 30311;
   std::function<void()> answer;
   player->bossesComeAt.clear();
-  player->on<logic::GoToBoss>([&](const logic::GoToBoss&) {
-    answer = player->later([] { player->takenTo(placeOfMonster(ghost).mapId, {30, 10}); });
-  });
+  player->on<logic::GoToBoss>(
+      [&](const logic::GoToBoss&) { answer = player->later([] { player->takenTo(placeOfMonster(ghost).mapId, {30, 10}); }); });
   goToBoss(ghost);
   pass(8);
   answer();

@@ -34,9 +34,8 @@ class Fighting : public Client {
     travel({.to = {field, {16, 14}}, .flight = Place{field, {16, 14}}});
     pass(4);
     PlayerPool.removeAllPlayer(true);
-    player->on<fight::stFightAttackSkill>([this](const fight::stFightAttackSkill& order) {
-      casts.push_back({order.skillid(), int(order.target())});
-    });
+    player->on<fight::stFightAttackSkill>(
+        [this](const fight::stFightAttackSkill& order) { casts.push_back({order.skillid(), int(order.target())}); });
     knows({});
   }
 

@@ -46,8 +46,7 @@ class LimitRebate : public ActivityPage {
       ++place;
     }
     if (groups.size() != before)  // the server has answered for another activity of the group
-      tabs = std::make_unique<Tabs>(
-          *this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
+      tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);
     fill();
   }

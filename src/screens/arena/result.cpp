@@ -98,9 +98,8 @@ class OneVOne_Reward : public ResultPanel {
   TierBadge badge;
 };
 
-Slot<OneVOne_Reward> panel{[] {
-  return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9, .doubled = true});
-}};
+Slot<OneVOne_Reward> panel{
+    [] { return panel.open(BoutResult{.won = true, .bonuses = {1, 3, 5}, .oldIndex = 9, .doubled = true}); }};
 const Listening over = boutOver.listen([](const BoutResult& result) { PushUI(panel.open(result)); });
 
 }  // namespace

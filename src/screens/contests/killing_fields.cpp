@@ -96,8 +96,7 @@ class KillingFieldsVictory : public ResultPanel {
                        white(prizes.empty() ? "" : "，可获得奖励如下"));
     showGains({.slots = inRow("prize0", 2)}, prizes);
     for (const Tag button : {Tag("ok"), Tag("close")}) leadOn(button);
-    closing = countDown(
-        10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); }, [this] { close(); });
+    closing = countDown(10, [this](int left) { write("ok text", "确定(" + std::to_string(left) + "秒)"); }, [this] { close(); });
   }
 
  private:

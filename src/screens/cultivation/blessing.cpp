@@ -94,8 +94,7 @@ void turnTo(int tab, const std::function<int()>& leave) {
 }
 
 Tabs tabsOf(const Widgets& page, int chosen, std::function<int()> leave) {
-  return Tabs(
-      page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
+  return Tabs(page, Tag("tabs"), {"武神祈福", "神圣祈福"}, [leave = std::move(leave)](int tab) { turnTo(tab, leave); }, chosen);
 }
 
 void showDots(const Tabs& tabs) {

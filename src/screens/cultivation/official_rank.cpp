@@ -40,8 +40,7 @@ class GovernmentItemBuy : public PurchasePage {
       : PurchasePage(goods.key(), goods["消耗量|costjf"]) {
     write("question", white("今日还可兑换") + green(leftToday ? std::to_string(*leftToday) : "无限") + white("次"));
     picture("currency", "res/UIEditor/Ostrel/guanzhi/gzicon.png");
-    offer(
-        most, [goods](int count) { SendMsg_3_61(goods.key(), goods["消耗枚举值|Consumption"], count); }, closesWhenBought);
+    offer(most, [goods](int count) { SendMsg_3_61(goods.key(), goods["消耗枚举值|Consumption"], count); }, closesWhenBought);
   }
 };
 Slot<GovernmentItemBuy> purchase{[] { return purchase.open(*mydb_zhenbaoge_tbl.begin(), 3, 3); }};

@@ -19,8 +19,7 @@ class MoLongLing_TreasureSide : public MapPanel {
                   .folds = "panel"}) {
     write("hint", white("每日前两个宝箱可以") + green("免费领取") + white("\n花费元宝可以获得多倍奖励"));
     constexpr double stay = 300;
-    showTime(
-        "time", stay, [](double left) { return red("剩余时间：" + formatTime(left)); }, send_msg_7_35);
+    showTime("time", stay, [](double left) { return red("剩余时间：" + formatTime(left)); }, send_msg_7_35);
   }
 };
 

@@ -40,9 +40,7 @@ const Positions enhanced{
     .most = [](int position) { return EquipInfo.getIntensifyResultMax(position); },
     .gives = [](int position, int level) { return EquipInfo.getIntensifyAttrs(position, level); },
     .costs =
-        [](int position) {
-          return std::vector<Cost>{{GRT_GOLD, intensifyPrice(EquipInfo.getIntensifyResult(position) + 1)}};
-        },
+        [](int position) { return std::vector<Cost>{{GRT_GOLD, intensifyPrice(EquipInfo.getIntensifyResult(position) + 1)}}; },
     .raise = intensifyPosition,
 };
 const Positions charged{

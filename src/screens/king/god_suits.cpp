@@ -48,7 +48,7 @@ class GodSuitRow : public Row<GodSuit> {
       gives += (gives.empty() ? "" : "\n") + std::string(AffixexToAttrTypeStr[type]) + " +" + FormatAttrVal(type, value);
     write("gives", gives);
     const int price = priceOfNextLevel(suit);
-    write("price", mere ? ""
+    write("price", mere    ? ""
                    : price ? "升级需神装经验\n" + markup(20, heldOf(GRT_SUITEXP) < price ? Red : Green, std::to_string(price))
                            : "已达到最高等级");
     showIf(!mere && price, "raise");

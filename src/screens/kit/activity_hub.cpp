@@ -291,8 +291,7 @@ std::string countDownToZero(double seconds) { return countDown(std::max(0., seco
 ActivityHub::ActivityHub(std::string name, HubForm values)
     : SlotBase(std::move(name)),
       form(std::move(values)),
-      dot(
-          form.icon, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
+      dot(form.icon, [this] { return std::ranges::any_of(tabsOf(form), &Tab::hasDot); }, activitiesChanged) {
   hubs().push_back(this);
   ActivityOpener(form.menu, [this] { return open(); });
 }

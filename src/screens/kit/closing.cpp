@@ -20,6 +20,5 @@ struct Notice : Widgets {
 
 Timer closeAfter(int seconds, const NodeRef& window, std::function<void()> close) {
   const auto notice = std::make_shared<const Notice>(window->find("close"));
-  return countDown(
-      seconds, [notice](int left) { notice->write("words", std::to_string(left) + "秒后关闭"); }, std::move(close));
+  return countDown(seconds, [notice](int left) { notice->write("words", std::to_string(left) + "秒后关闭"); }, std::move(close));
 }

@@ -15,7 +15,7 @@ class CItemIcon : public Node {
 
   CItemIcon();
   void setItemData(int baseId, std::optional<double> count = {});  // shows an item of the tables
-  void setItemDataByCItem(const ItemRecord &);                     // shows an item that exists, with its count if above 1
+  void setItemDataByCItem(const ItemRecord&);                      // shows an item that exists, with its count if above 1
   void setNumber(std::string_view markup = {});                    // replaces the count: "3/5", "+7" or nothing
   void setStars(std::string_view picture);                         // in the upper right corner
   // Shows whether the item is stronger than the one that the hero wears, or weaker.
@@ -30,4 +30,4 @@ class CItemIcon : public Node {
 };
 
 // The icon in the middle of a slot. It is created by the first call.
-CItemIcon &iconIn(NodeRef slot, float scale = 1);
+CItemIcon& iconIn(NodeRef slot, float scale = 1);

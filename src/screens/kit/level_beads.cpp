@@ -71,11 +71,8 @@ int showBeadRow(NodeRef row, int count, int reached, Colour shine, const OfBead&
   constexpr float widthOfClips = 84;
   const float half = length / static_cast<float>(std::clamp(count, 1, std::max(1, roomFor(length, side)))) / 2;
   return showBeadsAt(
-      row, count, reached, length,
-      [=](float share) {
-        return Vec2{length * share + half, row->centre().y};
-      },
-      side, shine, clip, side / widthOfClips);
+      row, count, reached, length, [=](float share) { return Vec2{length * share + half, row->centre().y}; }, side, shine, clip,
+      side / widthOfClips);
 }
 
 void showBeads(NodeRef around, int count, int reached, const OfBead& number, const OfBead& clip) {
@@ -83,8 +80,6 @@ void showBeads(NodeRef around, int count, int reached, const OfBead& number, con
   const Vec2 middle = around->centre(), radius = middle - Vec2{margin, margin};
   showBeadsAt(
       around, count, reached, round * std::min(radius.x, radius.y),
-      [=](float share) {
-        return middle + Vec2{std::sin(round * share) * radius.x, std::cos(round * share) * radius.y};
-      },
-      48, {255, 255, 255, 255}, clip, 1, number);
+      [=](float share) { return middle + Vec2{std::sin(round * share) * radius.x, std::cos(round * share) * radius.y}; }, 48,
+      {255, 255, 255, 255}, clip, 1, number);
 }

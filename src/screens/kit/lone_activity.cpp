@@ -82,7 +82,6 @@ Timer awaitAnswer(const Sent& sent) {
 }
 
 ActivityIcon::ActivityIcon(ActivityMenu menu, HudIcon::Icon icon, std::function<NodeRef()> open)
-    : dot(
-          icon, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
+    : dot(icon, [menu] { return ActivityInfo->hasDot(menu); }, activitiesChanged) {
   ActivityOpener(menu, std::move(open));
 }

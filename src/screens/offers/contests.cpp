@@ -154,8 +154,7 @@ class ContestPage : public Page {
 
   // Asks the web service that ranks the players of all servers. Calls `inVain` if the answer isn't a ranking but, for example, a
   // proxy's error page.
-  void ask(
-      std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
+  void ask(std::function<void(const GivenRanking&)> then, std::function<void()> inVain = [] {}) {
     httpPost(UtiltityTool.statisticsAddress(contest.service),
              formBody({{"platform", std::to_string(*heroPlatform)},
                        {"zoneid", std::to_string(LOGIN_DATA.server)},

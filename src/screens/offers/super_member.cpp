@@ -28,8 +28,9 @@ class SuperMember : public Page {
     const int held = PlayerPool.getHero()->maxBadge, wanted = std::max(UtiltityTool.superMemberBadges, 1);
     const bool member = held >= wanted;
     const std::string& name = UtiltityTool.superMemberContact;
-    write("words", !member ? paleGold("累计获得") + yellow(std::to_string(wanted)) +
-                                 paleGold("充值徽章即可成为超级会员，由专属客服一对一为您服务。")
+    const std::string condition =
+        paleGold("累计获得") + yellow(std::to_string(wanted)) + paleGold("充值徽章即可成为超级会员，由专属客服一对一为您服务。");
+    write("words", !member        ? condition
                    : name.empty() ? paleGold("尊贵的超级会员，专属客服将通过邮件与您联系。")
                                   : paleGold("尊贵的超级会员，您的专属客服：") + green(plainText(name)));
     write("progress text", std::to_string(std::min(held, wanted)) + "/" + std::to_string(wanted));

@@ -75,12 +75,12 @@ Slot<WeekMission> week;
 Slot<StageWeapon> weapons;
 Slot<welcomeGoHome_welfare> comebackDays;
 
-const IconDot dots[] = {IconDot(
-                            HudIcon::weeklyTasks, [] { return goals->waits(ofWeek); }, goalsChanged),
-                        IconDot(
-                            HudIcon::stageWeapon, [] { return goals->waits(weapon); }, goalsChanged),
-                        IconDot(
-                            HudIcon::welcomeBack, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
+const IconDot dots[] = {
+    IconDot(
+        HudIcon::weeklyTasks, [] { return goals->waits(ofWeek); }, goalsChanged),
+    IconDot(
+        HudIcon::stageWeapon, [] { return goals->waits(weapon); }, goalsChanged),
+    IconDot(HudIcon::welcomeBack, [] { return goals->waits(comeback) && !*GOHOME_REWARD_STATUS; }, goalsChanged)};
 
 }  // namespace
 

@@ -50,9 +50,8 @@ class Racing_Rank : public Page {
   }
 };
 
-Slot<Racing_Rank> page{[] {
-  return page.open(std::vector<Racer>{{"沐晚晴", 132}, {"云中鹤", 141}, {"醉卧长安", 156}, {"青丘月", 186}});
-}};
+Slot<Racing_Rank> page{
+    [] { return page.open(std::vector<Racer>{{"沐晚晴", 132}, {"云中鹤", 141}, {"醉卧长安", 156}, {"青丘月", 186}}); }};
 const Listening ended = raceEnded.listen([](const std::vector<Racer>& racers) { PushUI(page.open(racers)); });
 
 }  // namespace

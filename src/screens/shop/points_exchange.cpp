@@ -13,8 +13,7 @@ class ItemGet : public PurchasePage {
     write("question", leftToday > countedUpTo ? "今日可兑换无限次" : "今日可兑换" + std::to_string(leftToday) + "次");
     picture("currency", "res/UIEditor/Ostrel/shop/icon12.png");
     write("take text", "兑换");
-    offer(
-        std::max(most, 1), [row](int count) { send_msg_2_128(row, count); }, closesWhenBought);
+    offer(std::max(most, 1), [row](int count) { send_msg_2_128(row, count); }, closesWhenBought);
   }
 };
 

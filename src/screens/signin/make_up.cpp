@@ -43,8 +43,7 @@ class OfferRow : public Row<Offer> {
       if (isSigned(offer)) return std::string();
       return white("是否花费") + green22(offer.cards) + white("张" + offer.card + "进行" + signTierNames[offer.tier] + "?");
     };
-    askUnless(
-        signAtOnce, question, [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
+    askUnless(signAtOnce, question, [offer] { send_msg_28_106(offer.day, offer.tier); }, "本次登录不再显示");
   }
 };
 

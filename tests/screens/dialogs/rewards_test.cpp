@@ -25,8 +25,7 @@ class RewardDialogs : public Client {
 TEST_F(RewardDialogs, AClaimShowsUpToFiveRewards) {
   constexpr int claim = 15882, cross = 8219;
   const auto slots = [this] { return shownOf({24139, 64132, 49393, 60453, 53007}); };
-  PushUI(UI_Common_GetRewardTips(
-      "达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
+  PushUI(UI_Common_GetRewardTips("达到500点", "701001:500|701002:3|701001:1", [] { return true; }, note("claimed")));
   EXPECT_THAT(slots(), ElementsAre(24139, 64132, 49393));
   EXPECT_EQ(text(Tag("reward name1")), "元宝");
   tap(claim);

@@ -103,8 +103,7 @@ TEST_F(OpenPages, TellWhatTheHeroCanDoNow) {
       "InhibitDemonTower", "OptionBox2", "SellItemsCFM",  // these keep the player's choice, or his place in a list
       // These show what the server has sent last
       "Achievement_Main", "Activity_Jinyu_WinList", "ObservePanel", "RankingPage", "StrongestPlayers", "guildHallPanel"};
-  compare(
-      others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
+  compare(others, [] { hold(3, 1, 35); }, [] { hold(20'000'000, 900, 90); });
 }
 
 TEST_F(OpenPages, TellWhatTheNewDayBrings) {

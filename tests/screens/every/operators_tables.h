@@ -89,7 +89,7 @@ class OperatorsTables {
       }
     }
     for (std::size_t i = 1; i < columns.size(); ++i)
-      for (const bool price = isPrice(columns[i]); Cells & row : rows) row[i] = endless(price, row[i]);
+      for (const bool price = isPrice(columns[i]); auto& row : rows) row[i] = endless(price, row[i]);
     std::ranges::reverse(rows);
   }
   static std::string moved(const std::string& activity) {

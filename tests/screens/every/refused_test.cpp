@@ -9,8 +9,8 @@ struct Case {
   bool asks = false;  // whether a question comes first
 };
 constexpr Case cases[] = {
-    {"SubFB", "challenge"},        {"SoulCircle_Map", "enter", true}, {"Escort", "start"}, {"GuildDonation", "yes"},
-    {"GovernmentItemBuy", "take"}, {"ItemGet", "take"},
+    {"SubFB", "challenge"},   {"SoulCircle_Map", "enter", true}, {"Escort", "start"},
+    {"GuildDonation", "yes"}, {"GovernmentItemBuy", "take"},     {"ItemGet", "take"},
 };
 
 class Refused : public Tour, public testing::WithParamInterface<Case> {

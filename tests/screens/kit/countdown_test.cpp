@@ -7,8 +7,7 @@ namespace {
 
 TEST_F(Client, WhoLooksAwayFromHisPhoneLosesNoSecondOfACountdown) {
   std::vector<int> told;
-  const Timer timer = countDown(
-      2, [&](int left) { told.push_back(left); }, [&] { told.push_back(0); });
+  const Timer timer = countDown(2, [&](int left) { told.push_back(left); }, [&] { told.push_back(0); });
   skipTime(60);
   pass(0.5f);
   EXPECT_THAT(told, testing::ElementsAre(2));

@@ -124,8 +124,7 @@ TEST_F(MapPanels, CountTimeDownToItsEndAndNoFurther) {
   show({.layout = "副本退出"});
   int ends = 0;
   panel->showTime(clockText, 100);
-  panel->showTime(
-      clockText, 3, [](double left) { return std::to_string(int(left)); }, [&] { ++ends; });
+  panel->showTime(clockText, 3, [](double left) { return std::to_string(int(left)); }, [&] { ++ends; });
   EXPECT_EQ(text(clockText), "3") << "the later one counts";
   pass(1.1f);
   EXPECT_EQ(text(clockText), "2");
