@@ -30,6 +30,7 @@ class Mine {
 
   // Stones count for an event, whose last prizes are still to come when the next one begins.
   void beginDay() {
+    payPrizes();  // some may be for the event before the last one, if the player has been away that long
     if (beginsAnew(player.character, "spirit mine")) {
       gainedBefore = std::exchange(gained, byDay[today()]);
       tellRanking();
@@ -107,7 +108,7 @@ class Mine {
     const int last = server.ofDay() < 60 * minutes ? today() - 2 : today() - 1;
     while (!byDay.empty() && byDay.begin()->first <= last) {
       const auto [day, stones] = *byDay.begin();
-      pay(stones, placeWith(day < editionOf(player.character).begins ? gainedBefore : gained));
+      pay(stones, placeWith(day < begun ? gainedBefore : gained));
       byDay.erase(byDay.begin());
     }
   }
@@ -134,6 +135,7 @@ class Mine {
   std::map<int, int>& kept = player.character.grown["spirit mine"];
   int &stones = keptFrom(fromBefore(player.character, 640), kept, 0),
       &gained = keptFrom(fromBefore(player.character, 2600), kept, 1), &gainedBefore = kept[2];
+  int& begun = player.character.grown["spirit mine edition"][0];  // the first day for which `gained` counts; set by beginsAnew()
   std::map<int, int>&dug = player.character.grown["spirit veins"],  // by position
       &byDay = player.character.grown["spirit stones"];             // gained on days whose prizes are still to come
   std::map<int, int>& bought() { return doneIn(editionOf(player.character), player.character.grown["spirit goods"]); }

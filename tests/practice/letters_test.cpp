@@ -133,14 +133,22 @@ TEST_F(PromisedLetters, RewardADayInTheSpiritMineAfterMidnight) {
   wait(day);
   EXPECT_EQ(count(title), 1);
   EXPECT_GT(MineInfo->minehistory, 0);
-  const Edition present = editionOf(player->character);
-  player->character.grown["spirit stones"][present.begins + present.days - 1] = 25'000;
+  const auto gainsOnTheLastDay = [] {
+    const Edition present = editionOf(player->character);
+    player->character.grown["spirit mine"][1] = 2'000'000'000;
+    player->character.grown["spirit stones"][present.begins + present.days - 1] = 25'000;
+  };
+  gainsOnTheLastDay();
   waitForNextEdition();
   EXPECT_EQ(MineInfo->minehistory, 0) << "stones of this event unlock its goods";
   EXPECT_EQ(count(title), 1);
   wait(10 * 60);
   EXPECT_EQ(count(title), 2);
   EXPECT_EQ(broughtBy(title), listed(entriesOf(spiritMine)[0]["文字1|text1"])) << "for his place in the last one";
+  gainsOnTheLastDay();
+  for (int events = 0; events < 2; ++events) waitForNextEdition();
+  EXPECT_EQ(count(title), 3);
+  EXPECT_EQ(broughtBy(title), listed(entriesOf(spiritMine)[0]["文字1|text1"])) << "also if he comes for it after another one";
 }
 
 TEST_F(PromisedLetters, RewardThePiecesThatHeHasTurned) {
