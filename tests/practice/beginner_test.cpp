@@ -146,8 +146,10 @@ TEST_F(Beginner, IsRewardedForTheDaysAndTheMonthInWhichHeHasPaid) {
   EXPECT_EQ(told(rebates).canAwardBit, 0b00100u) << "it waits for him";
   pays(30);
   EXPECT_EQ(told(rebates).canAwardBit, 0b01100u);
-  passDays(7);
-  EXPECT_EQ(told(month).dbindexvalue, 600);
+  passDays(15);
+  EXPECT_EQ(told(month).dbindexvalue, 600) << "on its last day";
+  passDays(1);
+  EXPECT_EQ(told(month).dbindexvalue, 0);
 }
 
 TEST_F(Beginner, IsRewardedForDaysWithoutAGapInWhichHeHasPaid) {
