@@ -143,8 +143,8 @@ class HubPage : public Page {
       hide({"header"});
       waiting.end();
     }
-    // Without gaps, the list ends in the middle of a tab, so that the player sees that more follow.
-    list("tabs").renew<TabRow>(tabs, {}, std::function([this](int mainId) { select(mainId); }));
+    // The tabs are so high that the list ends in the middle of one, so that the player sees that more follow.
+    list("tabs").renew<TabRow>(tabs, {.gap = tabGap}, std::function([this](int mainId) { select(mainId); }));
     if (!waiting) write("empty", tabs.empty() && !selected ? "暂无活动" : "");
     if (form.corner && form.corner->shines) drawEyeToCorner(form.corner->shines());
   }
@@ -217,7 +217,7 @@ class HubPage : public Page {
   void showTab(int place) const {
     constexpr int before = 3;
     const Ref<List> all = widget<List>("tabs");
-    const float length = all->content().size().height, pitch = length / static_cast<float>(tabs.size());
+    const float length = all->content().size().height, pitch = (length + tabGap) / static_cast<float>(tabs.size());
     all->setOffset(pitch * static_cast<float>(place - before) + all->size().height - length);
   }
 
@@ -267,6 +267,7 @@ class HubPage : public Page {
       if (page->root() && page->root()->isBelow(root())) page->close();
   }
 
+  static constexpr float tabGap = 5;
   const HubForm& form;
   std::vector<Tab> tabs;
   int selected = 0;
