@@ -65,7 +65,8 @@ bool synthesise(Player& player, const equipment::Synthesise& request) {
     stacks.insert(stacks.end(), more.begin(), more.end());
   }
   const std::vector<Stack> product{{recipe->product(), recipe->productCount()}};
-  if (refuse(player, charge(player, stacks, 0, product))) return false;
+  // Pieces are gone by now, and have made room for the product.
+  if (refuse(player, charge(player, stacks, 0, recipe->usesPieces() ? std::vector<Stack>() : product))) return false;
   if (left > 0) ++character.synthesised[recipe->product()];
   reward(player, product);
   if (steel > 0) sendSteelBack(player, steel);

@@ -75,6 +75,18 @@ TEST_F(Synthesis, ThePlayerSaysWhichPiecesGoIntoIt) {
   EXPECT_EQ(held(blade), before + 1);
 }
 
+TEST_F(Synthesis, PiecesMakeRoomForTheirProductEvenInAnOverfullBag) {
+  const int free = PackageInfo.getOpenGridNum(PackageType::Bag) - PackageInfo.getBagUsedGridNum(), more = 10;
+  reward(*player, {{axe, free + more}});  // a full bag takes what the hero has earned
+  pass(0.1f);
+  const int axes = held(axe);
+  PushUI(UI_ComposeNewItem(axe));
+  tap(make);
+  pass(0.5f);
+  EXPECT_EQ(held(axe), axes - 3);
+  EXPECT_EQ(held(blade), 1);
+}
+
 TEST_F(Synthesis, AProductOfTwoPiecesDoesntGlow) {
   constexpr int ring = 904802, otherRing = 904803;
   reward(*player, {{ring}, {otherRing}});
