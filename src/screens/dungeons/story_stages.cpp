@@ -2,6 +2,7 @@
 // there.
 #include <algorithm>
 
+#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dungeons.h"
@@ -171,7 +172,9 @@ class SubFB : public Page {
 
   void challenge() {
     if (!InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, difficulty, true)) return;
-    SendMsg_2_91(stageId(), difficulty);  // the page closes when the hero enters the stage
+    sentBy([this] { SendMsg_2_91(stageId(), difficulty); }).whenEnded(whileOpen([this](bool answered) {
+      if (answered) close();  // from one stage to the next, the hero may stay on the same map
+    }));
   }
 
   // Returns how many sweeps the hero's stamina allows.

@@ -128,6 +128,16 @@ TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
   EXPECT_TRUE(reads("林间迷雾"));
 }
 
+TEST_F(Story, TheListNeverCoversTheStageThatHeHasChosen) {
+  for (const int stage : {1, 2}) {  // on the same map
+    PushUI(UI_SubFB(1, 1, stage));
+    tap(Tag("challenge"));
+    pass(1);
+    EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
+    EXPECT_FALSE(isOpen("SubFB"));
+  }
+}
+
 TEST_F(Story, SaysHowManySweepsOneTapRuns) {
   int& stamina = PlayerPool.getHero()->nBodyNum;
   PushUI(UI_SubFB(1, 2));
