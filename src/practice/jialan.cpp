@@ -49,12 +49,10 @@ class Temple {
               price = globalValue(Global::jialanDoublePrice);
     const bool twice = type == static_cast<int>(TokenExchange::twice);
     if (used == 0) return Refusal::itemsShort;
-    const std::vector<Stack> things{
-        {globalValue(Global::jialanItem), used * int(globalValue(Global::jialanItemsPerToken)) * (twice ? 2 : 1)}};
-    if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}, 0, things); refusal != Refusal::none)
-      return refusal;
+    // This needs no room in the bag: the tokens are gone when the event ends.
+    if (const Refusal refusal = charge(player, {{ingots, twice ? price : 0}}); refusal != Refusal::none) return refusal;
     state.set_tokennum(tokens() -= used);
-    reward(player, things);
+    reward(player, {{globalValue(Global::jialanItem), used * int(globalValue(Global::jialanItemsPerToken)) * (twice ? 2 : 1)}});
     tell();
     return Refusal::none;
   }

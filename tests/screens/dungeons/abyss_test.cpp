@@ -154,6 +154,10 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   setAutoFight(true);
   ASSERT_TRUE(soon(120, [] { return jialan->tokenNum > 0; }));
   setAutoFight(false);
+  constexpr int prize = 801004, axe = 901004;
+  PracticeCharacter& character = player->character;
+  spend(*player, {{prize, held(character, prize)}});
+  reward(*player, {{axe, character.slots[1]}});  // so that the bag has no room for the prize
   const std::int64_t ingots = PlayerPool.getHero()->dwZhuGold;
   PushUI(UI_JiaLanReward());
   tap(Tag("claim1"));
@@ -162,6 +166,7 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   tap(Tag("yes"));
   pass(0.5f);
   EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, ingots - 100);
+  EXPECT_GT(held(character, prize), 0) << "the tokens are gone when the event ends";
   tap(Tag("leave"));
   tap(Tag("yes"));
   pass(1);
