@@ -63,9 +63,11 @@ class Mine {
     if (!row || gained < row["历史矿石"]) return Refusal::notPossible;
     if (bought()[goods] >= limit) return Refusal::soldOut;
     if (stones < row["矿石"]) return Refusal::itemsShort;
+    const std::vector<Stack> things{{row["物品ID"], row["数量"]}};
+    if (const Refusal refusal = ::charge(player, {}, 0, things); refusal != Refusal::none) return refusal;
     stones -= static_cast<int>(row["矿石"]);
     ++bought()[goods];
-    reward(player, {{row["物品ID"], row["数量"]}});
+    reward(player, things);
     tell();
     return Refusal::none;
   }

@@ -3,6 +3,7 @@
 #include "base/server_clock.h"
 #include "client.h"
 #include "player.h"
+#include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/today.h"
 #include "screens/events.h"
@@ -45,6 +46,19 @@ TEST_F(SpiritMine, AVeinIsDugForIngots) {
   hero().nowBadge = 1;
   tap(Tag("vein3"));
   EXPECT_TRUE(reads("充值徽章不足"));
+}
+
+TEST_F(SpiritMine, NobodyPaysForGoodsThatHisBagHasNoRoomFor) {
+  constexpr int goods = 6, chest = 703003, axe = 901004;
+  PracticeCharacter& character = player->character;
+  spend(*player, {{chest, held(character, chest)}});
+  reward(*player, {{axe, character.slots[1]}});
+  const int stones = MineInfo->mine;
+  send_msg_2_147(goods, 1);
+  pass(0.1f);
+  EXPECT_TRUE(reads("背包已满"));
+  EXPECT_EQ(MineInfo->mine, stones);
+  EXPECT_EQ(held(character, chest), 0);
 }
 
 TEST_F(SpiritMine, DiggingGoesOnUntilAllVeinsAreEmpty) {
