@@ -64,7 +64,7 @@ TEST_F(OpeningPages, NobodyHasAPlaceWhoDoesntMeetItsCondition) {
 
 TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   open(14, ActivityMenu::Open);
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (60/9)");  // a quest of the third day
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败首领 (60/9)");  // a quest of the third day
   Node& carnival = page("Carnival");
   carnival.find("day3")->tap();
   EXPECT_FALSE(isAwaited(commandOf<activities::ActivityDetailRequest>(Direction::toServer))) << "it is shown already";
@@ -76,14 +76,14 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
   carnival.find("day1")->tap();
   carnival.find("day3")->tap();
   pass(0.2f);
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (60/9)") << "the last tap counts";
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败首领 (60/9)") << "the last tap counts";
   auto& quests = dynamic_cast<List&>(*carnival.find("quests"));
   quests.toEnd();
   EXPECT_FALSE(quests.atStart());
   carnival.find("day1")->tap();
   pass(0.2f);
   EXPECT_TRUE(quests.atStart());
-  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败野外首领 (20/3)");
+  EXPECT_EQ(words(row("Carnival", 0, "quests"), "text"), "击败首领 (20/3)");
   // An unfinished quest has a button that leads to its screen. The hub only closes if that screen opens.
   activities::ActivityDetail detail;
   detail.set_subid(160);
