@@ -95,7 +95,7 @@ class ActivityShow : public Page {
  public:
   ActivityShow() : Page("日常活动") {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("idle", [] { PushUI(UI_JiuLongBi(FunctionOpen.GetbOpenByFunctionId(features::nineDragonWall))); });
+    onTap("idle", [] { PushUI(openGenerators()); });
     every(1, [this] { update(); });  // events begin and end, and the day changes
     update();
   }

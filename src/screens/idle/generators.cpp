@@ -227,12 +227,10 @@ const FunctionOpener wall{features::nineDragonWall, [] { return UI_JiuLongBi(tru
 
 bool isOpen(Generator kind) { return FunctionOpen.GetbOpenByFunctionId(functionOf[kind]); }
 
-const RedDot dot{"SetMainUI3_ActivityRedTips.3", [] {
-                   for (const Generator kind : {nineDragonWall, spiritTree})
-                     if ((*generators)[kind].level && isOpen(kind) && (secondsToFull(kind) <= 0 || canRaiseFree(kind)))
-                       return true;
-                   return false;
-                 }};
+bool waits(Generator kind) {
+  return (*generators)[kind].level && isOpen(kind) && (secondsToFull(kind) <= 0 || canRaiseFree(kind));
+}
+const RedDot dot{"SetMainUI3_ActivityRedTips.3", [] { return waits(nineDragonWall) || waits(spiritTree); }};
 
 // Shows an icon above the globe as soon as a store is full. It checks every second, since the device may have slept.
 constexpr Shortcut icons[] = {Shortcut::nineDragonWall, Shortcut::spiritTree};
@@ -281,3 +279,7 @@ const Listening firstSight = generatorsTold.listen([] {
 }  // namespace
 
 NodeRef UI_JiuLongBi(bool isWall) { return page.open(isWall ? nineDragonWall : spiritTree); }
+NodeRef openGenerators() {
+  const bool onlyTreeWaits = waits(spiritTree) && !waits(nineDragonWall);
+  return UI_JiuLongBi(isOpen(nineDragonWall) && !onlyTreeWaits);
+}

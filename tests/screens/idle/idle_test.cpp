@@ -13,6 +13,7 @@
 #include "practice/growing.h"
 #include "proto/dungeons.pb.h"
 #include "proto/idle.pb.h"
+#include "screens/activities.h"
 #include "screens/idle.h"
 #include "screens/offers.h"
 #include "screens/start.h"
@@ -283,6 +284,18 @@ TEST_F(Idle, AStoreThatFillsWhileTheDeviceSleepsCallsThePlayer) {
   skipTime(10);
   pass(1.1f);
   EXPECT_TRUE(shows(wallIcon));
+}
+
+TEST_F(Idle, TheDailyActivitiesLeadToTheStoreThatIsFull) {
+  constexpr int topLevel = 45, more = 2'000'000'000;
+  PushUI(UI_activityShow());
+  tell(topLevel, 0, 1, more);
+  tap(Tag("idle"));
+  EXPECT_EQ(text("claim text"), "领取经验");
+  findScreen("JiuLongBi")->close();
+  tell(topLevel, more, 1, 0);
+  tap(Tag("idle"));
+  EXPECT_EQ(text("claim text"), "领取金币");
 }
 
 TEST_F(Idle, APageShowsWhatCameInWhileTheDeviceSlept) {
