@@ -40,7 +40,7 @@ constexpr NoticeIcon notices[] = {
     {Shortcut::friendRequests, "person", "好友", true, Sound::open, [] { PushUI(openFriendRequests()); }},
     {Shortcut::guildApplicants, "people", "行会", true, Sound::open, [] { PushUI(UI_guildAppPanel()); }},
     {Shortcut::nineDragonWall, "coin", "九龙壁", false, Sound::none, [] { PushUI(UI_JiuLongBi(true)); }},
-    {Shortcut::spiritTree, "tree", "灵树", false, Sound::none, [] { PushUI(UI_JiuLongBi(false)); }},
+    {Shortcut::spiritTree, "tree", "封灵树", false, Sound::none, [] { PushUI(UI_JiuLongBi(false)); }},
     {Shortcut::friendSuggestions, "people", "推荐好友", false, Sound::none, [] { PushUI(UI_FriendRecommend()); }},
     {Shortcut::team, "people", "组队", true, Sound::none, [] { PushUI(openTeamRequests()); }},
     {Shortcut::newItems, "bag", "新道具", true, Sound::none, [] { PushUI(UI_ItemUseTips()); }},
