@@ -186,9 +186,10 @@ class skillMain : public Page {
   void showSkills() {
     list("skills").renew<SkillRow>(skillsOf(PlayerPool.getHero()->job), {.gap = 8}, this);
     list("slots").renew<SlotCell>(std::vector{2, 3, 4, 5, 6, 7, 8, 9}, {.gap = 8}, this);
-    write("slots hint", openSkillSlots() <= attackSlot ? "学会的技能要放入格子才能施展，打通龙脉可开启格子"
-                        : slotOf(chosen) > attackSlot  ? "选中的技能已放入格子，点击该格可取下"
-                                                       : "点击格子放入选中的技能");
+    write("slots hint", openSkillSlots() <= attackSlot                  ? "学会的技能要放入格子才能施展，打通龙脉可开启格子"
+                        : !knownSkill(chosen) || !standsOnWheel(chosen) ? ""
+                        : slotOf(chosen) > attackSlot                   ? "选中的技能已放入格子，点击该格可取下"
+                                                                        : "点击格子放入选中的技能");
 
     const SkillRecord* known = knownSkill(chosen);
     const Step step = nextLevel(chosen);
