@@ -34,8 +34,8 @@ struct Line {
   std::string what;
   std::int64_t change;
   Colour colour;
-  // Whether the player has asked for it, or an event that has just taken the hero home brings it.
-  bool isAnswer = isBeingServed() || !G_MsgLayer().visible();
+  // Whether the player has asked for it, or an event brings it that has just taken the hero home, or is over while he lies dead.
+  bool isAnswer = isBeingServed() || !G_MsgLayer().visible() || !PlayerPool.getHero()->alive();
   double came = runTime();
   std::string text() const { return (change > 0 ? "获得:" : "消耗:") + what + "×" + std::to_string(std::abs(change)); }
   bool isLike(const Line& other) const {

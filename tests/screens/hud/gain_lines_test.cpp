@@ -7,6 +7,7 @@
 #include "practice/belongings.h"
 #include "practice/game_server.h"
 #include "proto/equipment.pb.h"
+#include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/companions.h"
@@ -100,6 +101,17 @@ TEST_F(Client, WhatAJourneyBringsIsToldAtItsEnd) {
   player->takenTo(1006, {31, 30});
   reward(*player, {{stone, 4}});
   EXPECT_TRUE(soon(2, [] { return reads("获得:粗炼石×4"); })) << "also above a page, since nothing else tells it";
+}
+
+TEST_F(Client, WhoHasFallenReadsWhatAnEventBringsHim) {
+  enterPracticeWorld();
+  player->hero.set_nnowhp(0);
+  player->reply(fight::HeroDies());
+  pass(1);
+  ASSERT_TRUE(isOpen("DieAndRelive"));
+  reward(*player, {{stone, 3}});
+  pass(0.3f);
+  EXPECT_TRUE(reads("获得:粗炼石×3"));
 }
 
 TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
