@@ -17,6 +17,7 @@
 #include "state/cultivation.h"
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
+#include "state/known_items.h"
 #include "state/resources.h"
 #include "state/talents.h"
 
@@ -161,7 +162,10 @@ bool isOver(const ItemRecord& item) { return item.dwLuaData[1] < systemTime(); }
 bool canBeSpent(const ItemRecord& item) { return item.btLocation == LocationType::BAG && !item.onStall && !isOver(item); }
 
 Refusal shortOf(int item) {
-  return item == gold ? Refusal::goldShort : item == ingots ? Refusal::ingotsShort : Refusal::itemsShort;
+  return item == gold                   ? Refusal::goldShort
+         : item == ingots               ? Refusal::ingotsShort
+         : item == items::huntingPoints ? Refusal::pointsShort
+                                        : Refusal::itemsShort;
 }
 
 void give(PracticeCharacter& character, Stack stack) {

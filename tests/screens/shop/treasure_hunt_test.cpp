@@ -57,7 +57,7 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   EXPECT_TRUE(reads("数量：1"));
   tap(take);
   pass(0.2f);
-  EXPECT_TRUE(reads("所需材料不足")) << "he learns what he lacks";
+  EXPECT_TRUE(reads("积分不足")) << "he learns what he lacks";
   EXPECT_EQ(heldOf(huntingPoints), 30);
 }
 
