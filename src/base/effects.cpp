@@ -145,7 +145,10 @@ Held<Node> load_Ani2D(std::string_view path, int repeat, bool removeAtEnd, std::
 Held<Node> Create_Particle(std::string_view name, float factor) {
   static FromFiles presets(readPresets);
   const auto found = presets->find(name);
-  if (found == presets->end()) return reportProblem("there is no particle preset \"", name, "\""), make<Node>();
+  if (found == presets->end()) {
+    reportProblem("there is no particle preset \"", name, "\"");
+    return make<Node>();
+  }
   ParticlePreset preset = found->second;
   preset.size *= factor;
   return make<Emitter>(std::move(preset));

@@ -91,7 +91,10 @@ bool standAside(Node& notice) {
       if (covers(heads, {x, y})) continue;
       const float way = length(Vec2{x, y} - now) + (covers(blows, {x, y}) ? restless : 0) +
                         (covers(bodies, {x, y}) ? unwelcome : 0) + (covers(others, {x, y}) ? lastResort : 0);
-      if (way < shortest) shortest = way, best = {x, y};
+      if (way < shortest) {
+        shortest = way;
+        best = {x, y};
+      }
     }
   if (shortest == std::numeric_limits<float>::max()) return false;
   notice.setPosition(notice.position() + best - now);
@@ -127,7 +130,10 @@ void standBesideWords(Node& notice) {
       const float way = length(Vec2{x, y} - now);
       if (way >= lowest) continue;  // it can't be better, whatever is there
       const float price = way + priceOf({x, y});
-      if (price < lowest) lowest = price, best = {x, y};
+      if (price < lowest) {
+        lowest = price;
+        best = {x, y};
+      }
     }
   notice.setPosition(best);
 }

@@ -109,7 +109,10 @@ Sent joinIn(Request& same, const NodeRef& button) {
   const bool wantsAnother = button && same.isOrder() && turned > same.wanted;
   if (wantsAnother) tellTooFast();
   same.wanted = runTime();
-  if (!same.button) same.button = button, button->setWaiting(true);  // the old button is gone, since its row was drawn anew
+  if (!same.button) {  // the old button is gone, since its row was drawn anew
+    same.button = button;
+    button->setWaiting(true);
+  }
   return wantsAnother ? Sent() : Sent(same.number);
 }
 
@@ -171,7 +174,10 @@ bool isBeingServed() { return atHand.brings && !handled(); }
 
 const Sent& Sent::whenEnded(std::function<void(RequestEnd)> ended) const {
   Request* const request = numbered(number);
-  if (!request) return ended({}), *this;
+  if (!request) {
+    ended({});
+    return *this;
+  }
   request->isMeant = request->isOrder();
   request->listeners.push_back(std::move(ended));
   return *this;

@@ -73,7 +73,10 @@ void readSettings(const std::string& file, const std::string& content, bool ofAn
     if (ofAnUpdate && std::ranges::count(ofTheBuild, name)) continue;
     bool known = false, good = false;
     visitSettings(UtiltityTool, [&, &name = name, &value = value](std::string_view member, auto& setting) {
-      if (member == name) known = true, good = take(value, setting);
+      if (member == name) {
+        known = true;
+        good = take(value, setting);
+      }
     });
     if (!known) reportProblem(file, ": there is no setting called ", name);
     else if (!good) reportProblem(file, ": ", name, " has a value of the wrong kind");

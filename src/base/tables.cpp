@@ -155,11 +155,18 @@ void TableData::readRows() {
     const bool blank = std::all_of(places.begin() + first, places.end(), [&](auto at) { return !buffer[at]; });
     bool good = !blank;
     if (good && count > columns) fault(rowLine, "more cells than columns");
-    if (good && textAt(first).empty()) fault(rowLine, "a row without a key"), good = false;
+    if (good && textAt(first).empty()) {
+      fault(rowLine, "a row without a key");
+      good = false;
+    }
     if (good) {
       std::uint32_t& slot = slots[slotOf(textAt(first))];
-      if (slot) fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice"), good = false;
-      else slot = static_cast<std::uint32_t>(rows + 1);
+      if (slot) {
+        fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice");
+        good = false;
+      } else {
+        slot = static_cast<std::uint32_t>(rows + 1);
+      }
     }
     // Cells that are missing at the end of a row are empty: they point to the zero byte after the file's end.
     places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
@@ -179,7 +186,10 @@ void TableData::look(std::size_t inLine, std::size_t firstCell) {
     column.dates |= content == Content::date;
     column.padded |= content == Content::padded;
     if (content == Content::numbers || content == Content::words) continue;
-    if (++column.spoilt == 1) column.line = inLine, column.cell = firstCell + i;
+    if (++column.spoilt == 1) {
+      column.line = inLine;
+      column.cell = firstCell + i;
+    }
   }
 }
 

@@ -50,7 +50,10 @@ class Table {
    public:
     Iterator(const TableData& table, std::size_t row) : table(&table), row(row) {}
     TableRow operator*() const { return {*table, row}; }
-    Iterator& operator++() { return ++row, *this; }
+    Iterator& operator++() {
+      ++row;
+      return *this;
+    }
     bool operator==(const Iterator& other) const { return row == other.row; }
 
    private:

@@ -67,7 +67,10 @@ Change along(std::function<Vec2(float)> path) {
 
 struct Call : Running {
   explicit Call(std::function<void()> function) : function(std::move(function)) {}
-  bool pass(Node&, float&) override { return function(), true; }
+  bool pass(Node&, float&) override {
+    function();
+    return true;
+  }
   std::function<void()> function;
 };
 

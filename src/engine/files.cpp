@@ -61,7 +61,10 @@ bool tryPatiently(Try succeeds) {
 std::optional<std::string> readWhole(const fs::path& path) {
   std::error_code ignored;
   std::ifstream file;
-  const auto open = [&] { return file.open(path, std::ios::binary | std::ios::ate), file.is_open(); };
+  const auto open = [&] {
+    file.open(path, std::ios::binary | std::ios::ate);
+    return file.is_open();
+  };
   if (!open() && (!fs::is_regular_file(path, ignored) || !tryPatiently(open))) return {};
   if (!fs::is_regular_file(path, ignored)) return {};
   std::string content(static_cast<std::size_t>(file.tellg()), '\0');
@@ -71,12 +74,18 @@ std::optional<std::string> readWhole(const fs::path& path) {
 }
 
 bool replace(const fs::path& from, const fs::path& to, std::error_code& error) {
-  return tryPatiently([&] { return fs::rename(from, to, error), !error; });
+  return tryPatiently([&] {
+    fs::rename(from, to, error);
+    return !error;
+  });
 }
 
 void removeAll(const fs::path& path) {
   std::error_code error;
-  tryPatiently([&] { return fs::remove_all(path, error), !error; });
+  tryPatiently([&] {
+    fs::remove_all(path, error);
+    return !error;
+  });
 }
 
 // The files below a folder, relative to it. Ends with an error at a folder that can't be opened, unless the options skip it.
@@ -164,7 +173,10 @@ std::optional<std::string> readSaved(std::string_view name) {
 
 bool save(std::string_view name, std::string_view content) {
   const fs::path path = pathOf(name);
-  if (!staysInside(path)) return reportProblem("refused to save ", name), false;
+  if (!staysInside(path)) {
+    reportProblem("refused to save ", name);
+    return false;
+  }
   const fs::path place = pathOf(writableFolder()) / path;
   const fs::path fresh = freshFile();
   std::error_code error;
@@ -177,17 +189,24 @@ bool save(std::string_view name, std::string_view content) {
 
 bool changeSaved(std::string_view name, const std::function<std::string(const std::optional<std::string>&)>& change) {
   std::shared_ptr<void> claim;
-  if (!tryPatiently([&] { return bool(claim = claimSaved("changes.lock")); }))
-    return reportProblem("another client keeps ", name, " from being saved"), false;
+  if (!tryPatiently([&] { return bool(claim = claimSaved("changes.lock")); })) {
+    reportProblem("another client keeps ", name, " from being saved");
+    return false;
+  }
   const std::optional<std::string> before = readSaved(name);
-  if (!before && isSaved(name))  // unreadable: its content would be lost
-    return reportProblem("could not read ", name, " to change it"), false;
+  if (!before && isSaved(name)) {  // unreadable: its content would be lost
+    reportProblem("could not read ", name, " to change it");
+    return false;
+  }
   return save(name, change(before));
 }
 
 std::ofstream writeSaved(std::string_view name, std::ios::openmode mode) {
   const fs::path path = pathOf(name);
-  if (!staysInside(path)) return reportProblem("refused to save ", name), std::ofstream();
+  if (!staysInside(path)) {
+    reportProblem("refused to save ", name);
+    return {};
+  }
   const fs::path place = pathOf(writableFolder()) / path;
   std::error_code ignored;
   fs::create_directories(place.parent_path(), ignored);
@@ -219,7 +238,10 @@ bool moveSaved(std::string_view from, std::string_view into) {
     fs::create_directories((place / file).parent_path(), ignored);
     replace(old / file, place / file, error);
   }
-  if (error) return reportProblem("could not move ", from, ": ", error.message()), false;
+  if (error) {
+    reportProblem("could not move ", from, ": ", error.message());
+    return false;
+  }
   removeAll(old);
   return true;
 }

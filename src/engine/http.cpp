@@ -95,7 +95,11 @@ void start(Transfer request) {
 Transfer forText(HttpRequest request, HttpAnswer answer, std::function<void()> unreachable) {
   const auto text = std::make_shared<std::string>();
   return {.request = std::move(request),
-          .take = [text](std::string_view bytes) { return text->append(bytes), true; },
+          .take =
+              [text](std::string_view bytes) {
+                text->append(bytes);
+                return true;
+              },
           .ended =
               [text, answer = std::move(answer), unreachable = std::move(unreachable)](CURLcode result) {
                 const bool reached = result == CURLE_OK || result == CURLE_HTTP_RETURNED_ERROR;

@@ -171,8 +171,12 @@ struct Label::Layout {
           before = U' ';
         } else {
           const Glyph& glyph = run.font->glyph(character);
-          if (character == U' ' || character == U'　') x += glyph.advance, before = U' ';
-          else if (glyph.advance > 0) put(character, &glyph, glyph.advance, number);
+          if (character == U' ' || character == U'　') {
+            x += glyph.advance;
+            before = U' ';
+          } else if (glyph.advance > 0) {
+            put(character, &glyph, glyph.advance, number);
+          }
         }
       }
     }
@@ -337,7 +341,10 @@ void Label::draw(Painter& painter) const {
 void Label::placeLinks() {
   if (links.empty() && content.find("</S") == content.npos) return;
   const Layout& text = layout();
-  while (links.size() > text.links.size()) links.back()->remove(), links.pop_back();
+  while (links.size() > text.links.size()) {
+    links.back()->remove();
+    links.pop_back();
+  }
   while (links.size() < text.links.size()) links.push_back(addNew<Node>());
   for (std::size_t i = 0; i < links.size(); ++i) {
     constexpr float thumb = 40;

@@ -54,7 +54,10 @@ void Node::remove() {
 }
 
 void Node::removeChildren() {
-  for (const Held<Node>& child : below) child->stopActions(), child->above = nullptr;
+  for (const Held<Node>& child : below) {
+    child->stopActions();
+    child->above = nullptr;
+  }
   std::exchange(below, {});
   contentChanged();
   changed();

@@ -85,8 +85,12 @@ void endMusic() {
 
 void silenceAll(bool silent) {
   if (silent == std::exchange(NO_SOUND_EFFECT, silent)) return;
-  if (silent) endMusic(), stopEffects();
-  else if (!melody.empty()) playMusic(std::string(melody), true);
+  if (silent) {
+    endMusic();
+    stopEffects();
+  } else if (!melody.empty()) {
+    playMusic(std::string(melody), true);
+  }
 }
 
 void playMusic(std::string_view path, bool loop) {

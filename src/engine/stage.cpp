@@ -18,7 +18,10 @@ struct Moment {
   int framesUntilSeen = 2;  // during the second frame, the picture of the first one is on the screen
 
   void date(double now) {
-    if (framesUntilSeen > 0) --framesUntilSeen, at = now;
+    if (framesUntilSeen > 0) {
+      --framesUntilSeen;
+      at = now;
+    }
   }
   bool isWithin(double seconds) const { return runTime() < at + seconds; }
 };
@@ -225,7 +228,10 @@ void addTouchable(const Node& node, std::vector<Rect>& places) {
 // Stores which nodes get the touch from now on.
 void remember(int finger, const Finger& now) {
   const auto found = fingers.find(finger);
-  if (found != fingers.end()) found->second.dragger = now.dragger, found->second.takers = now.takers;
+  if (found != fingers.end()) {
+    found->second.dragger = now.dragger;
+    found->second.takers = now.takers;
+  }
 }
 
 // Once a finger drags a list, the others that rest on it press nothing any more: other rows come under them.

@@ -13,7 +13,10 @@ class Timer {
   ~Timer() { stop(); }
   Timer(Timer&& other) noexcept : id(std::exchange(other.id, 0)) {}
   Timer& operator=(Timer&& other) noexcept {
-    if (this != &other) stop(), id = std::exchange(other.id, 0);
+    if (this != &other) {
+      stop();
+      id = std::exchange(other.id, 0);
+    }
     return *this;
   }
   void stop();
@@ -38,13 +41,20 @@ template <class Function>
       if constexpr (std::is_invocable_v<Function&, float>) return run(seconds);
       else return run();
     };
-    if constexpr (std::is_same_v<decltype(call()), bool>) return call();
-    else return call(), true;
+    if constexpr (std::is_same_v<decltype(call()), bool>) {
+      return call();
+    } else {
+      call();
+      return true;
+    }
   });
 }
 template <class Function>
 [[nodiscard]] Timer after(double seconds, Function run) {
-  return startTimer(seconds, 1, [run = std::move(run)](float) mutable { return run(), false; });
+  return startTimer(seconds, 1, [run = std::move(run)](float) mutable {
+    run();
+    return false;
+  });
 }
 
 // Run time: seconds since the client started, as counted by frames.

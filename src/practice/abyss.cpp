@@ -134,7 +134,10 @@ const Feature abyss{[](Player& player) {
   player.on<abyss_floors::Claim>([=](const auto& request) { return floors->claim(request.floor()); });
   player.listen(player.wounds, [=](int, const Blow& blow) { floors->countWound(blow.damage); });
   player.every(1, [=] { floors->tellFight(); });
-  player.every(1, [=] { return floors->pay(), false; });
+  player.every(1, [=] {
+    floors->pay();
+    return false;
+  });
 }};
 
 }  // namespace

@@ -114,8 +114,10 @@ std::map<std::string, PracticeAccount>& practiceAccounts() {
 
 bool renewAccounts() {
   const std::optional<std::string> content = readSaved(file);
-  if (!content && isSaved(file))  // all accounts would look empty, and be saved like that
-    return complain("存档正被其他程序占用，暂时无法读取！"), false;
+  if (!content && isSaved(file)) {  // all accounts would look empty, and be saved like that
+    complain("存档正被其他程序占用，暂时无法读取！");
+    return false;
+  }
   read(content);
   return true;
 }
@@ -127,7 +129,10 @@ bool isAccountTooNew(const std::string& name) {
 
 bool takeAccount(const std::string& name) {
   std::shared_ptr<void> seat = claimSaved(seatOf(name));
-  if (!seat) return writeSaved(wishFor(name)), false;
+  if (!seat) {
+    writeSaved(wishFor(name));
+    return false;
+  }
   if (!renewAccounts()) return false;
   removeSaved(wishFor(name));
   playing = {name, std::move(seat)};

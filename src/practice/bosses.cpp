@@ -167,7 +167,10 @@ class BossLairs {
     constexpr int sweep = 2;
     const TableRow row = mydb_boss_tbl[request.monster()];
     if (!row || secondsUntil(player.bossesComeAt, request.monster()) > 0) return Refusal::notThere;
-    if (request.mode() != sweep) return takeTo(row), Refusal::none;
+    if (request.mode() != sweep) {
+      takeTo(row);
+      return Refusal::none;
+    }
     const int boss = request.monster(), level = mydb_monster_tbl[boss]["Level"];
     std::vector<Stack> things = leavingsOf(player, boss, level);
     things.push_back({experience, experienceOf(player, boss, level)});

@@ -76,7 +76,10 @@ class OtherGuilds {
     for (int i = 0; i < std::ssize(relations); ++i) keep(i);
     player.character.guildStore.clear();
     fillStore();
-    if (guildOf(player).id) tellFoes(), tellWarsLeft();
+    if (guildOf(player).id) {
+      tellFoes();
+      tellWarsLeft();
+    }
   }
 
   // Tells a page of guilds, the strongest first. For a hero without a guild, those that would accept the hero come first.

@@ -228,7 +228,10 @@ const Feature daily{[](Player& player) {
   player.on<dungeons::DailyDungeon>([=](const auto& request) { return daily->begin(request); });
   player.on<dungeons::ClaimDailyReward>([=](const auto& request) { return daily->claim(request); });
   eachDay(player, [=] { daily->tellSweeps(); });
-  player.every(1, [=] { return daily->offerReward(), false; });
+  player.every(1, [=] {
+    daily->offerReward();
+    return false;
+  });
 }};
 
 }  // namespace

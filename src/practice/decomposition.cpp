@@ -29,7 +29,10 @@ void decompose(Player& player, const Request& request) {
     for (const auto& [item, count] : calculateDecomposeEarnings(items)) {
       int sure = std::max(count, 0);
       for (int chance = count; chance < 0; ++chance)
-        if (patterns < PatternMaterials::cap(player.character.level) && randomNumber(1, 100) <= 40) ++sure, ++patterns;
+        if (patterns < PatternMaterials::cap(player.character.level) && randomNumber(1, 100) <= 40) {
+          ++sure;
+          ++patterns;
+        }
       if (sure > 0) earnings.push_back({item, sure});
     }
     reward(player, earnings);

@@ -29,7 +29,10 @@ class DreamLand {
 
   Refusal enter(const logic::QueryDreamLand& query) {
     const int floor = query.floor();
-    if (query.leave()) return wakeUp(), Refusal::none;
+    if (query.leave()) {
+      wakeUp();
+      return Refusal::none;
+    }
     if (floor < 0 || floor >= floors) return Refusal::notPossible;
     player.takenTo(entrance + floor, entranceOf(entrance + floor));
     return Refusal::none;

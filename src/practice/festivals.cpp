@@ -30,7 +30,8 @@ class Prayers {
 
   Refusal pray() {
     if (!left()) return Refusal::notPossible;
-    ++today(prayed), today(taken) += randomNumber(5, 15) * 100;
+    ++today(prayed);
+    today(taken) += randomNumber(5, 15) * 100;
     tell();
     return Refusal::none;
   }
@@ -46,7 +47,10 @@ class Prayers {
     if (today(refreshed) >= perDay) return Refusal::doneToday;
     if (today(times)) return Refusal::notPossible;
     const Refusal refusal = charge(player, {{ingots, pricesOf(PageType::prayer)["关键字3|key3"]}});
-    if (refusal == Refusal::none) ++today(refreshed), shuffle();
+    if (refusal == Refusal::none) {
+      ++today(refreshed);
+      shuffle();
+    }
     tell();
     return refusal;
   }
@@ -132,7 +136,8 @@ class PumpkinField {
     if (beginsAnew(player.character, "pumpkins")) {
       for (const TableRow quest : mydb_eliminatequest_tbl)  // the player has paid for the pumpkins that he has smashed
         while (status(quest.key()) == 1) claim(quest.key());
-      progress.clear(), claimed.clear();
+      progress.clear();
+      claimed.clear();
     }
     keptFrom(fromBefore(player.character, 7), progress, 1);
     tell();
@@ -157,7 +162,10 @@ class PumpkinField {
     const int x = request.x(), y = request.y();
     if (x < 1 || x > side || y < 1 || y > side) return Refusal::notPossible;
     const int kind = board[(y - 1) * side + x - 1];
-    if (kind != request.ntype() || (request.bfree() && times())) return tell(), Refusal::notPossible;
+    if (kind != request.ntype() || (request.bfree() && times())) {
+      tell();
+      return Refusal::notPossible;
+    }
     if (const Refusal refusal = charge(player, {{ingots, times() ? int(globalValue(Global::pumpkinPrice)) : 0}});
         refusal != Refusal::none)
       return refusal;

@@ -21,7 +21,10 @@ class Wheel {
   }
 
   Refusal buy(int agreed) {
-    if (agreed != offered) return tell(), Refusal::notPossible;
+    if (agreed != offered) {
+      tell();
+      return Refusal::notPossible;
+    }
     if (packsLeft() < 1) return Refusal::soldOut;
     const TableRow pack = mydb_hongfulunpan_tbl[offered];
     const std::vector<Stack> things{{pack["物品id"], pack["物品数量"]}};

@@ -31,7 +31,10 @@ class GuildBossesHere {
     if (!boss) return;
     endsAt = std::min(endsAt, static_cast<int>(server.time()) + eventSeconds);  // the device's clock may have been ahead
     player.bossesComeAt[boss] = 0;
-    player.every(1, [this] { return tellOpen(), false; });
+    player.every(1, [this] {
+      tellOpen();
+      return false;
+    });
   }
   // The hero has joined or left a guild. The next guild has its own bosses.
   void change() {

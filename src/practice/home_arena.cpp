@@ -32,7 +32,10 @@ class HomeArena {
     const int before = std::exchange(kept[1], today());
     if (before && before != today()) {
       if (rank() < lastRank()) reward(player, stacksOf(ArenaRecord::getTableIndex(rank())["每日奖励"]));
-      if (rank() == 1) rank() = 2, rivals.clear();
+      if (rank() == 1) {
+        rank() = 2;
+        rivals.clear();
+      }
       challenges.beginDay();
     }
     tell(false);

@@ -66,7 +66,10 @@ class Scribe {
         pool -= poured;
         item._Parm4 += static_cast<int>(poured);
         const bool risen = item._Parm4 >= energyNeeded(item);
-        if (risen) item._Parm4 = 0, ++item._Parm5;
+        if (risen) {
+          item._Parm4 = 0;
+          ++item._Parm5;
+        }
         more = all && risen;
       }
     });

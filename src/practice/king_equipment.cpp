@@ -63,7 +63,10 @@ Refusal cast(Player& player, int slot) {
   const TableRow step = castingStep(slot, stages, levels[slot]);
   if (!step) return Refusal::atTheTop;
   if (const Refusal refusal = pay(player, castingCosts(step, progress)); refusal != Refusal::none) return refusal;
-  if (progress < step["总进度值"]) return ++progress, Refusal::none;
+  if (progress < step["总进度值"]) {
+    ++progress;
+    return Refusal::none;
+  }
   progress = 0;
   ++(stages < ECKUPT_DONE ? stages : levels[slot]);
   return Refusal::none;

@@ -59,7 +59,10 @@ class Cards {
     flipped.set_index(place);
     player.reply(flipped);
     reward(player, {{card.itemid(), card.count()}});
-    if (std::ranges::all_of(state.info(), [](const auto& other) { return other.status() == turned; })) deal(), tell();
+    if (std::ranges::all_of(state.info(), [](const auto& other) { return other.status() == turned; })) {
+      deal();
+      tell();
+    }
     return Refusal::none;
   }
   Refusal claim() {

@@ -210,7 +210,10 @@ class Monsters {
       const bool hidesHim = monster.isBoss() && around[i] == MapCell{0, 1};
       if (hidesHim || !player.at.grid.free(cell) || cell == player.at.cell || isTaken(cell, &monster)) continue;
       const int way = cell == monster.at ? -1 : monster.isBoss() ? i : steps(monster.at, cell);
-      if (way < shortest) shortest = way, best = cell;
+      if (way < shortest) {
+        shortest = way;
+        best = cell;
+      }
     }
     return best;
   }

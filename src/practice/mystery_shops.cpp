@@ -47,7 +47,10 @@ class Shops {
   }
 
   Refusal refresh(int type, std::int64_t read) {
-    if (isOver(type) || shelf(type)[changes] != read) return tell(type), Refusal::notForSale;
+    if (isOver(type) || shelf(type)[changes] != read) {
+      tell(type);
+      return Refusal::notForSale;
+    }
     const int price = isBoughtOut(type) ? 0 : int(mydb_mystershopsetup_tbl[type]["商品刷新价格"]);
     if (const Refusal refusal = charge(player, {{ingots, price}}); refusal != Refusal::none) return refusal;
     fill(type);

@@ -130,7 +130,11 @@ class Pavilion {
                            .withBoss = true,
                            .bosses = {{announced, chief}},
                            .mates = matesOfHero(*room),
-                           .waveComes = [this](int wave, int) { nextWave = wave, comesAt = runTime() + secondsBetweenWaves; },
+                           .waveComes =
+                               [this](int wave, int) {
+                                 nextWave = wave;
+                                 comesAt = runTime() + secondsBetweenWaves;
+                               },
                            .falls = [this](int left, int) { falls(left); },
                            .ends = [this](bool won) { end(won); },
                            .left = [this] { leftPavilion(); }});

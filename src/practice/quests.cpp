@@ -136,7 +136,10 @@ class Quests {
       const int id = row.key(), state = stateOf(id);
       if (questType(id) != QuestType_MAINLINE || state == QUESTFINISH || !isPossible(id)) continue;
       const std::tuple place(state == QUESTNEW, levelOf(id), id);
-      if (!next || place < best) next = id, best = place;
+      if (!next || place < best) {
+        next = id;
+        best = place;
+      }
     }
     return next;
   }

@@ -43,7 +43,10 @@ class Rings {
   Refusal operate(const quest::RingOperation& operation) {
     if (ring.bstatus() == over) return Refusal::doneToday;
     if (ring.bstatus() != (operation.kind() == 0 ? offered : reached)) return Refusal::notPossible;
-    if (operation.kind() == 0) return take(), Refusal::none;
+    if (operation.kind() == 0) {
+      take();
+      return Refusal::none;
+    }
     const Refusal refusal = pay(operation.times());
     if (refusal == Refusal::none) handIn(operation.times());
     return refusal;

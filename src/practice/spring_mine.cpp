@@ -48,7 +48,10 @@ class Mine {
   }
   void goOn() {
     if (server.time() > oresComeAt) refresh();
-    if (guardComesAt && server.time() >= guardComesAt) guardComesAt = 0, tellHere();
+    if (guardComesAt && server.time() >= guardComesAt) {
+      guardComesAt = 0;
+      tellHere();
+    }
     if (player.hero.nnowhp() == 0) digging = 0;
     if (!digging || runTime() < doneAt) return;
     reward(player, {{digging >= firstRare ? rareOre : ore}});

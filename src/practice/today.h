@@ -29,7 +29,10 @@ struct Chances {
   int &left, &paid;  // both are saved; `paid` also counts those that he has used since the day began
   int perDay;
 
-  void buy(int count) { left += count, paid += count; }
+  void buy(int count) {
+    left += count;
+    paid += count;
+  }
   void beginDay() {
     paid = std::clamp(paid, left - perDay, left);  // earlier versions haven't counted them
     left = paid + perDay;

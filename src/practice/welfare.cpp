@@ -53,7 +53,10 @@ class Giver {
   }
 
   Refusal claim(welfareType kind, int index) {
-    if (kind == offlineHangUp) return claimHangUp(player), Refusal::none;
+    if (kind == offlineHangUp) {
+      claimHangUp(player);
+      return Refusal::none;
+    }
     Refusal refusal = Refusal::notPossible;
     int place = 0;
     for (const TableRow& entry : rewards(kind)) {

@@ -30,7 +30,10 @@ class Tree {
     });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "wishing tree")) growth = seedling(), level = 1;
+    if (beginsAnew(player.character, "wishing tree")) {
+      growth = seedling();
+      level = 1;
+    }
     if (isFirstToday(player.character, "wishing tree")) chances.beginDay();
     tell();
   }

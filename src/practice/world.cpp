@@ -141,7 +141,10 @@ class Surroundings {
   // Revives the hero. On the spot, that costs a rose, except for beginners; in the temple, ingots. In a siege and in the temple,
   // the hero goes on from the entrance.
   Refusal revive(int where) {
-    if (isAlive()) return player.restore(0, 0), Refusal::none;  // tells the client
+    if (isAlive()) {
+      player.restore(0, 0);  // tells the client
+      return Refusal::none;
+    }
     const TableRow row = mydb_mapinfo_tbl[player.at.mapId];
     const bool isInTemple = row["特殊地图标示|nSpecialMark"] == MapMark::temple;
     if (where == static_cast<int>(ReviveAt::place)) {

@@ -37,7 +37,11 @@ constexpr Permitted permitted[] = {
     {"FunctionOpen.OpenPanelByFunctionIdEx",
      [](auto& given) { FunctionOpen.OpenPanelByFunctionIdEx(FunctionId(int(given[0]))); }},
     {"G_OpenNodeByFunID", [](auto& given) { G_OpenNodeByFunID(FunctionId(int(given[0]))); }},
-    {"g_FindNPCandOpenPanel", [](auto& given) { showWorld(), g_FindNPCandOpenPanel(given[0]); }},
+    {"g_FindNPCandOpenPanel",
+     [](auto& given) {
+       showWorld();
+       g_FindNPCandOpenPanel(given[0]);
+     }},
     {"g_RecommendHangUp", [](auto&) { goHunting(); }},
     {"send_msg_2_11", [](auto&) { send_msg_2_11(); }},
     {"send_msg_9_9", [](auto&) { send_msg_9_9(); }},

@@ -7,7 +7,10 @@
 namespace {
 
 const On<dungeons::BreakSky> told{[](const dungeons::BreakSky& told) {
-  if (told.has_stage()) breakSky->stage = told.stage(), breakSky->won = told.won();
+  if (told.has_stage()) {
+    breakSky->stage = told.stage();
+    breakSky->won = told.won();
+  }
   // `times` is always complete, but a message about the stage alone leaves it out.
   if (!told.has_stage() || told.times_size()) breakSky->times = {told.times().begin(), told.times().end()};
   breakSkyChanged();

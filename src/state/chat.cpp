@@ -106,9 +106,15 @@ std::string filtStr4Srv(std::string_view typed) {
 bool say(std::string text, std::optional<int> wanted) {
   const int view = chatData->chatType;
   const int channel = wanted ? *wanted : view != all ? view : isOnDragonRidge() ? molongling : world;
-  if (channel == whispered && chatData->chatTarget.empty()) return PushMsg("请先选择私聊对象"), false;
+  if (channel == whispered && chatData->chatTarget.empty()) {
+    PushMsg("请先选择私聊对象");
+    return false;
+  }
   chatData->lastTyped.clear();  // if this text was typed, the window sets it again
-  if (channel == glbSys) return receiveSysMsg("系统聊天栏无法发送信息"), true;
+  if (channel == glbSys) {
+    receiveSysMsg("系统聊天栏无法发送信息");
+    return true;
+  }
   if (channel == screen) text = markup(22, getScreenChatCl(), text);
   logic::stCretChat request;
   request.set_btchattype(channel);
@@ -192,7 +198,10 @@ std::string formatMsg(const ChatMessageRecord& record) {
 bool sendChatMsgReq(std::string_view typed, std::optional<int> channel) {
   if (typed.find_first_not_of(' ') == typed.npos) return false;
   // The server's code page lacks emojis, for example. They would reach the other players as "?".
-  if (asc2utf(utf2asc(typed)) != typed) return PushMsg("内容含有无法发送的字符，请修改后再发送"), false;
+  if (asc2utf(utf2asc(typed)) != typed) {
+    PushMsg("内容含有无法发送的字符，请修改后再发送");
+    return false;
+  }
   return say(filtStr4Srv(typed), channel);
 }
 

@@ -80,7 +80,10 @@ void fetchNext(const std::shared_ptr<Download>& download) {
 bool begin(const std::shared_ptr<Download>& download) {
   download->claim = claimSaved(atWork);
   if (!download->claim) return false;
-  if (Cell(installedVersion()) < download->update.version) return fetchNext(download), true;
+  if (Cell(installedVersion()) < download->update.version) {
+    fetchNext(download);
+    return true;
+  }
   download->claim.reset();
   useUpdates();
   download->ended(true);

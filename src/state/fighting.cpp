@@ -208,11 +208,17 @@ bool castsWanted() {
   const bool isTooCalm = slot == angerSlot && (!isAngerFull() || skill->coolDown() > 0);
   if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
   if (!mind->skill || skill->coolDown() > 0) return false;
-  if (!paysFor(*skill)) return mind->skill = 0, false;
+  if (!paysFor(*skill)) {
+    mind->skill = 0;
+    return false;
+  }
   const RoleRef<Role> target = targetOf(*skill);
   if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
-    if (isLed()) return mind->skill = 0, false;  // the player leads the hero away from the target
-    if (hero().stepList.empty()) {               // no way leads there
+    if (isLed()) {  // the player leads the hero away from the target
+      mind->skill = 0;
+      return false;
+    }
+    if (hero().stepList.empty()) {  // no way leads there
       mind->skill = 0;
       letGo(*target, true);
     }

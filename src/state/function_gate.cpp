@@ -59,9 +59,15 @@ void FunctionGate::GetMsgByFunctionId(FunctionId id, std::string_view name) cons
 }
 
 bool FunctionGate::OpenPanelByFunctionId(FunctionId id, std::optional<int> page, std::optional<int> selection) const {
-  if (!GetbOpenByFunctionId(id)) return GetMsgByFunctionId(id), false;
+  if (!GetbOpenByFunctionId(id)) {
+    GetMsgByFunctionId(id);
+    return false;
+  }
   const auto opener = openers().find(id);
-  if (opener == openers().end()) return tellNotAvailable(), false;
+  if (opener == openers().end()) {
+    tellNotAvailable();
+    return false;
+  }
   const NodeRef root = opener->second(page, selection);
   PushUI(root);
   return static_cast<bool>(root);

@@ -42,13 +42,19 @@ const On<dungeons::stNineWallAndTree> told{[](const dungeons::stNineWallAndTree&
   if (told.msgtype() == all || told.msgtype() == wall) {
     GeneratorRecord& now = (*generators)[nineDragonWall];
     if (told.has_walllev()) now.level = known(nineDragonWall, told.walllev());
-    if (told.has_wallgoldcur()) now.store = told.wallgoldcur(), now.storeToldAt = runTime();
+    if (told.has_wallgoldcur()) {
+      now.store = told.wallgoldcur();
+      now.storeToldAt = runTime();
+    }
     if (told.has_conditionvalue()) now.progress = told.conditionvalue();
   }
   if (told.msgtype() == all || told.msgtype() == tree) {
     GeneratorRecord& now = (*generators)[spiritTree];
     if (told.has_treelev()) now.level = known(spiritTree, told.treelev());
-    if (told.has_treeexp()) now.store = amountTold(told.treeexp()), now.storeToldAt = runTime();
+    if (told.has_treeexp()) {
+      now.store = amountTold(told.treeexp());
+      now.storeToldAt = runTime();
+    }
     if (told.has_treeconvalue()) now.progress = told.treeconvalue();
   }
   generatorsTold();

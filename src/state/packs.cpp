@@ -233,8 +233,12 @@ void downloadAllPacks() {
     const std::shared_ptr<void> done = std::exchange(fetching, nullptr);
     for (Kind& kind : kinds) {
       kind.arrived = 0;
-      if (installed) havePacks(kind, [](const std::string&) { return true; });
-      else kind.queue.clear(), kind.state = PackState::idle;
+      if (installed) {
+        havePacks(kind, [](const std::string&) { return true; });
+      } else {
+        kind.queue.clear();
+        kind.state = PackState::idle;
+      }
     }
     installed ? packsChanged() : oneByOne();
   };

@@ -387,7 +387,10 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
 }
 
 bool QuestLog::Switch_AutoMission_MainLine() {
-  if (!goesOnByItself && !mainQuest()) return PushMsg(noMainQuest), false;
+  if (!goesOnByItself && !mainQuest()) {
+    PushMsg(noMainQuest);
+    return false;
+  }
   pursuit->goesOnByItself = goesOnByItself = !goesOnByItself;
   if (goesOnByItself) OperateFunctionByMissionID(mainQuest()->nID);
   return goesOnByItself;

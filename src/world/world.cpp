@@ -548,8 +548,10 @@ class MapNode : public Animated {
     const RoleFigure* front = nullptr;
     int role = 0;
     for (const auto& [id, figure] : figures)
-      if (id != PlayerPool.heroId && figure->visible() && figure->covers(point) && (!front || figure->z() > front->z()))
-        front = figure.get(), role = id;
+      if (id != PlayerPool.heroId && figure->visible() && figure->covers(point) && (!front || figure->z() > front->z())) {
+        front = figure.get();
+        role = id;
+      }
     if (front) return PlayerPool.getPlayerById(role)->touchevent();
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     if (!hero->isAbleMove()) return;

@@ -55,11 +55,13 @@ TEST_F(Connected, MessagesOfOneFrameAreHandledInOrderAndCutOnesWhenWhole) {
 TEST_F(Connected, AWrongLengthEndsTheConnectionOnce) {
   using namespace std::string_literals;
   for (const std::string& garbage : {"\0\0\0\3\0\1\0\1"s, "\0\0\0\0"s, "\0\x10\0\1"s, "\xff\xff\xff\xff"s, "HTTP/1.1"s}) {
-    events.clear(), problems = 0;
+    events.clear();
+    problems = 0;
     open();
     pass();
     client->send(frame({9, 1}, "") + garbage + frame({9, 2}, ""));
-    pass(), pass();
+    pass();
+    pass();
     EXPECT_THAT(events, ElementsAre("opened", "1", "lost"));
     EXPECT_EQ(problems, 1);
     EXPECT_EQ(client->state(), Stream::State::closed);
@@ -76,7 +78,8 @@ TEST_F(Connected, TheLargestMessageGoesThrough) {
 TEST_F(Connected, TheServersLastWordsComeBeforeItsEnd) {
   client->send(frame({9, 1}, "") + "\1\2");
   client = nullptr;
-  pass(), pass();
+  pass();
+  pass();
   EXPECT_THAT(events, ElementsAre("opened", "1", "lost"));
 }
 
@@ -88,7 +91,8 @@ TEST_F(Connected, NothingComesOrGoesAfterAHandlerHasStoppedIt) {
     note("stopped");
   });
   client->send(frame({9, 1}, "") + frame({9, 2}, "") + "garbage");
-  pass(), pass();
+  pass();
+  pass();
   EXPECT_THAT(events, ElementsAre("opened", "stopped"));
   EXPECT_EQ(client->receive(), "");
   EXPECT_EQ(client->state(), Stream::State::closed);
@@ -107,7 +111,8 @@ TEST_F(Connected, SilenceIsNoticedAndAnsweredHeartbeatsAreNoSilence) {
   const Answers server(std::move(client));
   for (int second = 0; second < 100; ++second) pass(1);
   pass(3600);  // the device was asleep
-  pass(), pass();
+  pass();
+  pass();
   EXPECT_THAT(events, ElementsAre("opened"));
 
   open();  // this server sends nothing
@@ -142,7 +147,8 @@ TEST_F(Connected, TypedMessagesTravelUnderTheirPair) {
   role.set_name("\xc0\xd7");
   role.set_sex(0);
   send(role);
-  pass(), pass();
+  pass();
+  pass();
   EXPECT_EQ(seen, 3);
 }
 
@@ -151,7 +157,8 @@ TEST_F(Connected, AServerCanEndItselfInAHandler) {
   server->on<login::Logout>([&](const login::Logout&) { server = nullptr; });
   send(login::Logout());
   send(login::Logout());
-  pass(), pass();
+  pass();
+  pass();
   EXPECT_THAT(events, ElementsAre("opened", "lost"));
 }
 

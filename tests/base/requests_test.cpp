@@ -264,7 +264,9 @@ TEST_F(Requests, AnotherThingCanBeAskedForMeanwhile) {
     request.set_goodsid(goods);
     send(request);
   };
-  buy(1), buy(2), buy(1);
+  buy(1);
+  buy(2);
+  buy(1);
   std::vector<int> bought;
   for (const Frame& message : arrivals()) {
     shop::Buy request;

@@ -63,7 +63,10 @@ void serve(int connection) {
   if (asks("/greeting")) body = "你好";
   if (asks("/marked")) body = "\xEF\xBB\xBF你好";
   if (asks("/printed")) body = "你好 \r\n";
-  if (asks("/missing")) status = "404 Not Found", body = "<html>no such page</html>";
+  if (asks("/missing")) {
+    status = "404 Not Found";
+    body = "<html>no such page</html>";
+  }
   if (asks("/huge")) body.assign((16 << 20) + 1, 'x');
   if (asks("/moved")) status = "302 Found\r\nLocation: /greeting";
   if (asks("/trap")) status = "302 Found\r\nLocation: file:///etc/passwd";

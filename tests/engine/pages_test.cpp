@@ -63,7 +63,10 @@ TEST_F(Turning, ASecondFingerLeavesNothingBetweenTwoPages) {
 }
 
 TEST_F(Turning, EndsGiveAndComeBack) {
-  for (int swipe = 0; swipe < 5; ++swipe) flick(middle, {-200, 0}), pass(1);
+  for (int swipe = 0; swipe < 5; ++swipe) {
+    flick(middle, {-200, 0});
+    pass(1);
+  }
   EXPECT_EQ(shown(), 3);
   EXPECT_EQ(pages.page(), 3);
 }

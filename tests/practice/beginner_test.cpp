@@ -45,7 +45,10 @@ struct Beginner : BeginnersClient {
   static unsigned claims(int activity) {
     const unsigned can = told(activity).canAwardBit;
     for (int entry = 0; entry < 32; ++entry)
-      if (can >> entry & 1) send_msg_28_18(activity, entry + 1), pass(0.2f);
+      if (can >> entry & 1) {
+        send_msg_28_18(activity, entry + 1);
+        pass(0.2f);
+      }
     return can;
   }
 };

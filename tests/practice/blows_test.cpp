@@ -45,7 +45,10 @@ struct Blows : BeginnersClient {
     const std::vector<RoleRef<Role>> all = PlayerPool.getAllMonsterInScreen();
     const auto target = std::ranges::find(all, pig, [](const RoleRef<Role>& role) { return role->crettypeid; });
     for (int i = 0; i < casts; ++i) {
-      if (before) castSkill(before, 0, player->at.cell), pass(0.1f);
+      if (before) {
+        castSkill(before, 0, player->at.cell);
+        pass(0.1f);
+      }
       player->at.cell = (*target)->logicPos;
       castSkill(skill, (*target)->id, (*target)->logicPos);
       for (float passed = 0; passed < rest; passed += 0.1f) passFrame(0.1f);
@@ -76,7 +79,10 @@ struct Blows : BeginnersClient {
       return 0;
     };
     const std::int64_t before = player->character.experience;
-    for (const int foe = standing(); foe && standing() == foe;) strikes(heroAsFighter(*player), foe, 1'000'000), pass(0.1f);
+    for (const int foe = standing(); foe && standing() == foe;) {
+      strikes(heroAsFighter(*player), foe, 1'000'000);
+      pass(0.1f);
+    }
     return player->character.experience - before;
   }
 };
@@ -183,7 +189,10 @@ TEST_F(Blows, HurtLessThroughARobeAndABlessing) {
   wear(robe, EQUIP_POS_SUIT);
   const double robed = taken();
   EXPECT_LT(robed, 0.92 * bare);
-  if (!levelOf(goldenBell)) learnSkill(goldenBell), pass(0.2f);
+  if (!levelOf(goldenBell)) {
+    learnSkill(goldenBell);
+    pass(0.2f);
+  }
   raiseToTheTop(goldenBell);
   castSkill(goldenBell, 0, player->at.cell);
   pass(1);
@@ -246,7 +255,10 @@ TEST_F(Blows, HeroesWhoFollowTheirQuestsAreAsStrongAsIsUsual) {
       character.level = reached;
     });
     pass(0.3f);
-    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) wearBest(position), pass(0.2f);
+    for (int position = EQUIP_POS_WEAPON; position <= EQUIP_POS_SHOES; ++position) {
+      wearBest(position);
+      pass(0.2f);
+    }
     EXPECT_NEAR(double(PlayerPool.getHero()->nFighting) / double(usualPower(reached)), 1, 0.2);
   }
 }

@@ -176,8 +176,14 @@ class Days : public Client {
   void playADay() {
     constexpr int finishesRing = 802401, makesUpDays = 802411;
     reward(*player, {{finishesRing}, {makesUpDays}});
-    for (const Deed& deed : deedsOfADay) deed.act(), pass(0.2f);
-    for (const Deed& deed : lastingDeeds) deed.act(), pass(0.2f);
+    for (const Deed& deed : deedsOfADay) {
+      deed.act();
+      pass(0.2f);
+    }
+    for (const Deed& deed : lastingDeeds) {
+      deed.act();
+      pass(0.2f);
+    }
   }
   template <std::size_t count>
   static void expectStates(const Deed (&deeds)[count], const std::vector<int>& states, const char* when) {
@@ -207,7 +213,10 @@ TEST_F(Days, EndAtMidnightAndTakeNothingElseAlong) {
 TEST_F(Days, AnEventBeginsAnewAfterItsLastOne) {
   enterPracticeWorld();
   const std::vector<int> fresh = statesOf(deedsOfAnEvent);
-  for (const Deed& deed : deedsOfAnEvent) deed.act(), pass(0.2f);
+  for (const Deed& deed : deedsOfAnEvent) {
+    deed.act();
+    pass(0.2f);
+  }
   const std::vector<int> done = statesOf(deedsOfAnEvent);
   for (std::size_t i = 0; i < fresh.size(); ++i) EXPECT_NE(done[i], fresh[i]) << deedsOfAnEvent[i].name;
   for (int days = 4; days > 0; --days) passMidnight();
@@ -299,8 +308,14 @@ TEST_F(Days, TakeOnlyWhatWasFree) {
 TEST_F(Days, GiveHimWhatHeHasPaidForWhenItsEventEnds) {
   enterPracticeWorld();
   const auto explore = [] {
-    while (hierarchTreasure->nJF < 22) send_msg_2_184(false), pass(0.1f);
-    for (const int box : {4, 9, 13, 18}) send_msg_2_185(box), pass(0.1f);
+    while (hierarchTreasure->nJF < 22) {
+      send_msg_2_184(false);
+      pass(0.1f);
+    }
+    for (const int box : {4, 9, 13, 18}) {
+      send_msg_2_185(box);
+      pass(0.1f);
+    }
   };
   reward(*player, {{GRT_YB, 100'000}});
   explore();
@@ -310,7 +325,10 @@ TEST_F(Days, GiveHimWhatHeHasPaidForWhenItsEventEnds) {
   EXPECT_EQ(heldOf(items::kingsSoul), souls + 1) << "from the last box, when he pays for another round";
   while (editionOf(player->character).present() < 7) passMidnight();
   explore();
-  for (int times = 0; times < 20; ++times) send_msg_2_150(1, 1), pass(0.1f);
+  for (int times = 0; times < 20; ++times) {
+    send_msg_2_150(1, 1);
+    pass(0.1f);
+  }
   constexpr int packOfTheClimb = 42;
   send_msg_2_180(packOfTheClimb);
   pass(0.2f);
@@ -412,7 +430,10 @@ TEST_F(Days, APaymentBringsWhatTheDrawsPromise) {
   pass(0.2f);
   for (std::size_t i = 0; i < std::size(gains); ++i) EXPECT_EQ(gains[i].state(), before[i] + gains[i].more) << gains[i].name;
   constexpr int oneYuan = 801, firstRecharges = 802, roses = 803;
-  for (const int activity : {oneYuan, firstRecharges, roses}) send_msg_28_59(menuOf(activity), activity), pass(0.2f);
+  for (const int activity : {oneYuan, firstRecharges, roses}) {
+    send_msg_28_59(menuOf(activity), activity);
+    pass(0.2f);
+  }
   EXPECT_EQ(ActivityInfo->detail(roses)->dbindexvalue, ActivityInfo->detail(oneYuan)->dbindexvalue) << "it is the same money";
   EXPECT_EQ(ActivityInfo->detail(firstRecharges)->dbindexvalue, 51) << "people";
   constexpr int thousandYuan = 9;
@@ -484,7 +505,10 @@ TEST_F(Days, WhoRechargesRisesInTheRanking) {
 TEST_F(Days, ARewardForSpendingIngotsIsAnnouncedOnceHeHasSpentThem) {
   enterPracticeWorld();
   constexpr int forSpending = 403, elixirs = 1005;
-  for (const TableRow& reward : entriesOf(forSpending)) send_msg_28_18(forSpending, reward["子条目|subId"]), pass(0.2f);
+  for (const TableRow& reward : entriesOf(forSpending)) {
+    send_msg_28_18(forSpending, reward["子条目|subId"]);
+    pass(0.2f);
+  }
   ASSERT_FALSE(ActivityInfo->hasDot(forSpending));
   SendMsg_4_19(elixirs, 600);
   pass(0.2f);
@@ -556,7 +580,10 @@ TEST_F(Days, AnEmptyTreasureBowlIsFollowedByAnother) {
   const int days = static_cast<int>(std::ssize(bowlDays(forVip)));
   for (int i = 0; i < 8; ++i) passMidnight();
   ASSERT_TRUE(CornucopiaInfo->waits(forVip, days)) << "what he has paid for isn't lost";
-  for (int each = 1; each <= days; ++each) send_msg_28_135(forVip, each), pass(0.2f);
+  for (int each = 1; each <= days; ++each) {
+    send_msg_28_135(forVip, each);
+    pass(0.2f);
+  }
   EXPECT_FALSE(CornucopiaInfo->waits(forVip));
   passMidnight();
   EXPECT_TRUE(CornucopiaInfo->canActivate(forVip));

@@ -70,7 +70,10 @@ struct Effects : BeginnersClient {
   static double strikesOften() {
     int blows = 0;
     for (int tenths = 0; tenths < 600; ++tenths) {
-      if (knownSkill(plainBlow)->coolDown() == 0) castSkill(plainBlow, 0, player->at.cell), ++blows;
+      if (knownSkill(plainBlow)->coolDown() == 0) {
+        castSkill(plainBlow, 0, player->at.cell);
+        ++blows;
+      }
       passFrame(0.1f);
     }
     return blows;

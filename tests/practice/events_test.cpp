@@ -90,7 +90,10 @@ class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Ev
     pass(7);
     if (event == OA_FightDebate) enter();  // signs up for it
     if (event == OA_ClanBoss) {            // its leaders call one
-      if (!PlayerPool.getHero()->ClanID) applyToGuild(guildIdOf("天水阁")), pass(9);
+      if (!PlayerPool.getHero()->ClanID) {
+        applyToGuild(guildIdOf("天水阁"));
+        pass(9);
+      }
       for (int tenths = 0; tenths < 3000 && !getClanBossIsOpen(); ++tenths) passFrame(0.1f);
     }
     if (hasHours()) skipTime(nextOpening(event)->start - server.ofDay() + 60);
@@ -136,7 +139,10 @@ class EveryEvent : public BeginnersClient, public testing::WithParamInterface<Ev
   }
   // Takes what is offered at the end, and goes home.
   void leave() {
-    if (shows(Tag("exchange"))) tap(Tag("exchange")), pass(0.3f);
+    if (shows(Tag("exchange"))) {
+      tap(Tag("exchange"));
+      pass(0.3f);
+    }
     for (int taps = 0; taps < 6; ++taps)
       for (const Tag button : {Tag("claim0"), Tag("yes"), Tag("ok"), Tag("leave")})
         if (shows(button)) {

@@ -552,7 +552,10 @@ TEST_F(Fights, UntilThePlayerLeadsHimAway) {
     std::function<void()> leads;
   } cases[] = {{"taps at the edge of the screen",
                 [&] {
-                  for (int taps = 0; taps < 2; ++taps) tapAt({667, 690}), passWell(3);  // the boss follows for a while
+                  for (int taps = 0; taps < 2; ++taps) {  // the boss follows for a while
+                    tapAt({667, 690});
+                    passWell(3);
+                  }
                 }},
                {"another monster far away", [] { nearest(30102)->touchevent(); }},
                {"a flight", [] {
@@ -1011,7 +1014,10 @@ TEST_F(Fights, TenWavesStormTheCourtOfTheEnvoy) {
 TEST_F(Fights, WhoHasBeatenAllWavesOfTheEnvoyWaitsForTheNextRound) {
   const int town = Map_GetNowMapData().MapID;
   const auto beatWaves = [](int until) {
-    for (int second = 0; second < 300 && insideEvent->kind && insideEvent->waves <= until; ++second) heal(), pass(1);
+    for (int second = 0; second < 300 && insideEvent->kind && insideEvent->waves <= until; ++second) {
+      heal();
+      pass(1);
+    }
   };
   const auto goesIn = [&] {
     send_msg_21_1(tEquipEnvoy);

@@ -168,10 +168,16 @@ class Income : public BeginnersClient, public testing::WithParamInterface<int> {
     };
   }
   static void turnCards() {
-    for (int card = 0; card < 20; ++card) send_msg_2_158(card % 8), pass(0.1f);
+    for (int card = 0; card < 20; ++card) {
+      send_msg_2_158(card % 8);
+      pass(0.1f);
+    }
   }
   static void pray() {
-    for (int tens = 0; tens < 3; ++tens) send_msg_2_182(true), pass(0.1f);
+    for (int tens = 0; tens < 3; ++tens) {
+      send_msg_2_182(true);
+      pass(0.1f);
+    }
   }
   static void claimBundles() {
     for (const TableRow bundle : Table("juhuasuan"))

@@ -258,7 +258,10 @@ TEST_F(PracticeItems, AFullBagLosesNothing) {
   constexpr int pills = 1001;
   PracticeCharacter& character = practiceAccounts()["visitor"].characters.begin()->second;
   character.gold = 1'000'000'000;
-  for (int times = 0; times < 20; ++times) SendMsg_4_19(pills, 5000), pass(0.1f);
+  for (int times = 0; times < 20; ++times) {
+    SendMsg_4_19(pills, 5000);
+    pass(0.1f);
+  }
   pass(0.1f);
   EXPECT_TRUE(reads("背包已满"));
   EXPECT_LE(PackageInfo.getBagUsedGridNum(), PackageInfo.getOpenGridNum(PackageType::Bag));
@@ -329,7 +332,10 @@ TEST_F(PracticeItems, AFullBagKeepsNothingFromHimThatHeHasEarnedOrDrawn) {
   pass(0.1f);
   const std::int64_t gold = character.gold;
   send_msg_28_18(forTheLogin, 1);
-  for (int opened = 0; opened < ores; ++opened) send_msg_stSpringMineIdentify(one(ore).i64ItemID), pass(0.1f);
+  for (int opened = 0; opened < ores; ++opened) {
+    send_msg_stSpringMineIdentify(one(ore).i64ItemID);
+    pass(0.1f);
+  }
   EXPECT_GT(character.gold, gold) << "he can't claim it tomorrow";
   EXPECT_EQ(held(character, ore), 0) << "he can't refuse what he finds, and try again";
 }

@@ -413,7 +413,10 @@ TEST_F(Others, AVictoryBetweenServersBringsWhatTheRulesPromise) {
   };
   const auto win = [&](int seconds, int life) {  // `life`: percent at the end
     enter();
-    for (int second = 0; second < seconds; ++second) player->hero.set_nnowhp(player->hero.dwmaxhp()), pass(1);
+    for (int second = 0; second < seconds; ++second) {
+      player->hero.set_nnowhp(player->hero.dwmaxhp());
+      pass(1);
+    }
     player->hero.set_nnowhp(player->hero.dwmaxhp() * life / 100);
     player->slays(0);
     pass(0.2f);

@@ -278,7 +278,8 @@ TEST_F(Road, DISABLED_GoesOnElsewhere) {
   logIn("甲");
   const auto letIn = [this] {
     std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the other client needs a moment to leave
-    return pass(0.05f), !events.take().empty();
+    pass(0.05f);
+    return !events.take().empty();
   };
   ASSERT_TRUE(comes(letIn));
   enter();

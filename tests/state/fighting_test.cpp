@@ -158,7 +158,10 @@ TEST_F(Fighting, HeTurnsToWhomThePlayerSelectsUntilThatOneIsDeadOrGone) {
     SetTouchPlayer_UI_TargetSelet(foe);
     pass(4);
     casts.clear();
-    for (int taps = 0; taps < 4; ++taps) UseSkill_Player(taps % 2 ? 3 : 1), pass(1);
+    for (int taps = 0; taps < 4; ++taps) {
+      UseSkill_Player(taps % 2 ? 3 : 1);
+      pass(1);
+    }
     EXPECT_GE(casts.size(), 4u);
     for (const auto& [skill, target] : casts) EXPECT_EQ(target, foe);
     PlayerPool.getPlayerById(foe)->state = "die";
@@ -347,7 +350,10 @@ TEST_F(Fighting, HeFetchesNothingBetweenThePlayersTaps) {
   }
   setAutoFight(true);
   bool fetches = false;
-  for (int tenths = 0; tenths < 60; ++tenths) pass(0.1f), fetches |= hero().logicPos.x == 13;
+  for (int tenths = 0; tenths < 60; ++tenths) {
+    pass(0.1f);
+    fetches |= hero().logicPos.x == 13;
+  }
   EXPECT_TRUE(fetches) << thing;
 }
 
@@ -562,7 +568,10 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   EXPECT_GE(skillsCastIn(2).size(), 2u) << "first things first";
   roleLeaves(foe);
   std::set<std::pair<int, int>> visited;
-  for (int tenths = 0; tenths < 40; ++tenths) pass(0.1f), visited.insert({hero().logicPos.x, hero().logicPos.y});
+  for (int tenths = 0; tenths < 40; ++tenths) {
+    pass(0.1f);
+    visited.insert({hero().logicPos.x, hero().logicPos.y});
+  }
   EXPECT_TRUE(visited.contains({14, 14}) && visited.contains({16, 16}));
   const MapCell here = hero().logicPos;
   pass(2);
@@ -575,7 +584,10 @@ TEST_F(Fighting, HeTakesWhatLiesAroundButForWhatHeMayNot) {
   other.pType = Role::loot;
   other.standAt({13, 14});
   bool visits = false;
-  for (int tenths = 0; tenths < 30; ++tenths) pass(0.1f), visits |= hero().logicPos == other.logicPos;
+  for (int tenths = 0; tenths < 30; ++tenths) {
+    pass(0.1f);
+    visits |= hero().logicPos == other.logicPos;
+  }
   EXPECT_TRUE(visits) << "what bears its number now is something else";
 }
 

@@ -59,9 +59,13 @@ TEST_F(TestServer, EveryNoteComesThrough) {
   for (const Growing* feature : everyGrowing()) {
     Levels levels;
     for (int place = 0; place < 60; ++place) levels[place] = place + 1;
-    levels[pills] = 5, levels[brokenThrough] = 6;
+    levels[pills] = 5;
+    levels[brokenThrough] = 6;
     if (feature == &kingForging)
-      for (const int line : {0, 5}) levels[affixPlace(3, line)] = 7, levels[affixPlace(3, line) + 1] = 8;
+      for (const int line : {0, 5}) {
+        levels[affixPlace(3, line)] = 7;
+        levels[affixPlace(3, line) + 1] = 8;
+      }
     if (feature->rules.function == features::weaponSouls)  // this feature has fewer places
       levels.erase(levels.find(2 * soulPlaces), levels.find(brokenThrough));
     Levels read;

@@ -71,7 +71,10 @@ TEST_F(Skills, WhatTheTableLacksRestsLikeABlow) {
   told.mutable_skill(0)->set_nindextble(99);
   player->reply(told);
   pass(0.1f);
-  for (int taps = 0; taps < 5; ++taps) UseSkill_Player(1), pass(0.1f);
+  for (int taps = 0; taps < 5; ++taps) {
+    UseSkill_Player(1);
+    pass(0.1f);
+  }
   EXPECT_THAT(castsSince(0.1f), ElementsAre(700));
 }
 

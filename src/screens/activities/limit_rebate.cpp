@@ -45,8 +45,13 @@ class LimitRebate : public ActivityPage {
       if (dots.back()) best = place;
       ++place;
     }
-    if (groups.size() != before)  // the server has answered for another activity of the group
-      tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, [this](int) { list("rows")->toStart(), fill(); }, best);
+    if (groups.size() != before) {  // the server has answered for another activity of the group
+      const auto turn = [this](int) {
+        list("rows")->toStart();
+        fill();
+      };
+      tabs = std::make_unique<Tabs>(*this, Tag("tabs"), names, turn, best);
+    }
     for (int i = 0; i < place; ++i) tabs->dot(i, dots[i]);
     fill();
   }

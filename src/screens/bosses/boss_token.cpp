@@ -47,7 +47,10 @@ void turnTo(int boss) {
   constexpr double patience = 10;
   *turns = every(0.2, [boss, until = runTime() + patience] {
     for (const RoleRef<Role>& monster : PlayerPool.getAllMonsterInScreen())
-      if (monster->crettypeid == boss && monster->alive()) return monster->touchevent(), false;
+      if (monster->crettypeid == boss && monster->alive()) {
+        monster->touchevent();
+        return false;
+      }
     return runTime() < until;
   });
 }

@@ -98,8 +98,10 @@ class FashionMain : public AttemptPage {
     const std::string look = row()[hero->sex == 0 ? "面板展示资源女" : "面板展示资源男"];
     const std::string path = "res/UIEditor/Ostrel/shizhuang/" + look + ".png";
     const NodeRef stand = widget("art");
-    if (!findPicture(path))
-      return shownLook.clear(), standInFashion(*hero, row()[hero->sex == 0 ? "面板模型外观女" : "面板模型外观男"], stand);
+    if (!findPicture(path)) {
+      shownLook.clear();
+      return standInFashion(*hero, row()[hero->sex == 0 ? "面板模型外观女" : "面板模型外观男"], stand);
+    }
     if (look == std::exchange(shownLook, look)) return;
     stand->removeChildren();
     Image& image = stand->addNew<Image>();

@@ -240,7 +240,10 @@ class Bless : public GrowthPage {
     return step;
   }
 
-  Tabs tabs = tabsOf(*this, 0, [this] { return close(), place; });
+  Tabs tabs = tabsOf(*this, 0, [this] {
+    close();
+    return place;
+  });
   Places places{*this, "places", tracks, [this](int track) {
                   turn(track);
                   return true;
@@ -289,7 +292,10 @@ class HolyBless : public GrowthPage {
             white("提升幸运属性，是否继续升级幸运诅咒属性？"),
         {.onOk = [] { sendHolyWish(ring); }, .onCancel = whileOpen([this] { turnTo(0, [this] { return leave(); }); })}));
   }
-  int leave() { return close(), place; }
+  int leave() {
+    close();
+    return place;
+  }
   void closed() override { leaveBoth(); }
   void celebrate() override { celebrateGrowth(places.cell(raised), raised == ring ? 45157 : 45156); }
   bool shows(int /*prayer*/) const override { return true; }

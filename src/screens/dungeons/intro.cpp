@@ -48,7 +48,10 @@ class CGCamera : public Page {
       const Vec2 ahead = TransLogicPosToWorldPosVec2(way[next]) - *cameraPlace;
       const float reach = speed * seconds;
       cameraPlace = *cameraPlace + ahead * std::min(1.f, reach / std::max(length(ahead), 1.f));
-      if (length(ahead) <= reach && ++next == way.size()) return close(), false;
+      if (length(ahead) <= reach && ++next == way.size()) {
+        close();
+        return false;
+      }
       return true;
     });
   }

@@ -46,7 +46,10 @@ void offerHunt() {
 
 bool joinSiege() {
   constexpr int siegeServer = 301;
-  if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer) return PushMsg(631008), false;
+  if (mydb_mapinfo_tbl[Map_GetNowMapData().MapID]["MapServerIndex"] != siegeServer) {
+    PushMsg(631008);
+    return false;
+  }
   openRoyalCity();
   return true;
 }
@@ -68,7 +71,11 @@ const FunctionOpener openers[] = {
     {features::innerPowerDungeon, openEvent<OA_NeiGong>},
     {features::fightSoulDungeon, openEvent<OA_DouHun>},
     {features::experienceDungeon, openEvent<OA_Exp>},
-    {features::goldenPig, [] { return offerHunt(), NodeRef(); }},
+    {features::goldenPig,
+     [] {
+       offerHunt();
+       return NodeRef();
+     }},
     {features::oldTomb, openEvent<OA_TombTreasure>},
     {features::drunkDream, openEvent<OA_DrunkDreamLand4>},
 };
@@ -92,8 +99,9 @@ bool joinEvent(int kind) {
   switch (kind) {
     case kArBattle: return true;  // this event comes to the hero by itself
     case kInvalidBeg: return joinSiege();
-    case OA_EXPDouble: return tellRulesOfDoubleExperience(), true;
-    case OA_GoldPig: return offerHunt(), true;
-    default: return g_ActivityOpenPanel(kind), true;
+    case OA_EXPDouble: tellRulesOfDoubleExperience(); break;
+    case OA_GoldPig: offerHunt(); break;
+    default: g_ActivityOpenPanel(kind);
   }
+  return true;
 }

@@ -51,7 +51,10 @@ bool enterEvent(int kind) {
 
 // After a run the hero has to wait. The dungeon's own page then shows how long, and sells an earlier entry.
 bool enterStreak(int) {
-  if (streakRun->cooldown() > 0) return FunctionOpen.OpenPanelByFunctionId(features::streakDungeon), false;
+  if (streakRun->cooldown() > 0) {
+    FunctionOpen.OpenPanelByFunctionId(features::streakDungeon);
+    return false;
+  }
   send_msg_20_32();
   return true;
 }
@@ -75,7 +78,10 @@ bool enterGuildBoss(int) {
 }
 
 bool enterIsland(int) {
-  if (hero().dwGroupId != 0) return PushMsg("组队状态下无法进入活动"), true;
+  if (hero().dwGroupId != 0) {
+    PushMsg("组队状态下无法进入活动");
+    return true;
+  }
   halt();  // ends any way that the hero is on
   send_msg_2_69({maps::mistIsland});
   return true;
@@ -95,7 +101,10 @@ bool enterTomb(int) {
 }
 
 bool playInContest(int kind) {
-  if ((*ActivityState)[kind]._EnterTime == 1) return send_msg_21_17(true), true;
+  if ((*ActivityState)[kind]._EnterTime == 1) {
+    send_msg_21_17(true);
+    return true;
+  }
   sentBy(send_msg_21_16).whenEnded([kind](bool signedUp) {
     const std::string begins = nextTime(kind);
     if (signedUp) PushMsg(begins.empty() ? "报名成功" : "报名成功，请于" + begins + "前来参赛");
@@ -111,7 +120,10 @@ bool enterSeasonMatch(int) {
 // --- Gates
 
 bool ridgeAdmits() {
-  if (const int rebirths = rebirthsForRidge()) return PushMsg(std::to_string(rebirths) + "转可进入魔龙岭"), false;
+  if (const int rebirths = rebirthsForRidge()) {
+    PushMsg(std::to_string(rebirths) + "转可进入魔龙岭");
+    return false;
+  }
   const char* refusal = nullptr;
   if (isOnDragonRidge()) refusal = "已经在魔龙岭中";
   else if (!ThreeVersusInfo->searches.empty()) refusal = "当前正在匹配跨服竞技，请取消匹配再进入魔龙岭";

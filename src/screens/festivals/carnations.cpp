@@ -69,7 +69,10 @@ class Carnations : public ActivityPage {
     constexpr double pause = 0.75, betweenNotices = 5;
     const double now = server.clock();
     if (now < acceptsAt) {
-      if (now - noticed > betweenNotices) PushMsg("请勿操作过快"), noticed = now;
+      if (now - noticed > betweenNotices) {
+        PushMsg("请勿操作过快");
+        noticed = now;
+      }
       return;
     }
     acceptsAt = now + pause;

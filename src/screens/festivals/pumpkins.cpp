@@ -162,12 +162,13 @@ class ActivityPumpkin : public Page {
       const auto hero = PlayerPool.getHero();
       const Cell badges = globalValue(Global::badgesForEndlessPumpkins);
       if (globalValue(Global::pumpkinPrice) > hero->dwZhuGold) return PushMsg("元宝不足");
+      const auto recharge = whileOpen([this] {
+        PushUI(UI_payMain());
+        close();
+      });
       if (!timesLeft() && hero->maxBadge < badges)
         return PushUI(UI_CommonTipBox("本周已累计徽章不足" + badges + "个，请前往充值以获取活动参与机会。",
-                                      {.onOk = whileOpen([this] { PushUI(UI_payMain()), close(); }),
-                                       .align = Align::centre,
-                                       .cancelText = "关 闭",
-                                       .okText = "获取徽章"}));
+                                      {.onOk = recharge, .align = Align::centre, .cancelText = "关 闭", .okText = "获取徽章"}));
     }
     smash = Smash::asked;
     send_msg_2_150(tapped % side + 1, tapped / side + 1).whenEnded(whileOpen([this](RequestEnd end) { smashed(end); }));

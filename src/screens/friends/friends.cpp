@@ -183,9 +183,17 @@ NodeRef UI_Friend_Main() { return g_ShieldFunc_MoLongLing() ? NodeRef() : page.o
 std::vector<WordChoice> choicesAbout(const ChatPlayer& player) {
   if (player.name == PlayerPool.getHero()->fullname) return {};
   const auto add = [=](Relation relation) { g_sendMsgAddFriend(relation, player.name, player.onlyId); };
+  const auto view = [=] {
+    play(Sound::open);
+    SendMsg_2_75(player.onlyId);
+  };
+  const auto befriend = [=] {
+    play(Sound::open);
+    add(friendsList);
+  };
   const bool known = player.onlyId != 0;  // otherwise the server has only told the name
-  std::vector<WordChoice> choices = {{"查看", [=] { play(Sound::open), SendMsg_2_75(player.onlyId); }, known},
-                                     {"好友", [=] { play(Sound::open), add(friendsList); }, known},
+  std::vector<WordChoice> choices = {{"查看", view, known},
+                                     {"好友", befriend, known},
                                      {"私聊", [=] { setChatTarget(player); }, !FriendInfo->isIn(blackList, player.name)},
                                      {"拉黑", [=] { add(blackList); }, known}};
   if (!TeamInfo->nowMemberData(player.name)) {

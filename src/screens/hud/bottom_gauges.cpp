@@ -48,7 +48,10 @@ void Gauges::update() {
   }
   const std::array globe{hero->nNowHp, hero->dwMaxHP, hero->nNowMp, hero->dwMaxMP};
   if (std::exchange(globeGoal, globe) != globe)
-    globeEases = inSteps(oneFrame, [this, left = 30]() mutable { return easeGlobe(), --left > 0; });
+    globeEases = inSteps(oneFrame, [this, left = 30]() mutable {
+      easeGlobe();
+      return --left > 0;
+    });
 }
 
 void Gauges::writeExperience() {

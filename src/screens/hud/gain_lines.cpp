@@ -50,7 +50,10 @@ class GainLines : public Node {
   GainLines() {
     setAnchor({0, 0});
     noticesAvoid(*this);
-    watching = keepAside([this] { return renew(), true; });
+    watching = keepAside([this] {
+      renew();
+      return true;
+    });
   }
 
   void add(Line line) {

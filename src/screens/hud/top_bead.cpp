@@ -46,7 +46,10 @@ void BeadBall::update() {
   bar.showIf(full, "bead claim");
   bar.widget("bead")->setLook(works() ? Look::plain : Look::grey);
   rise();
-  rises = inSteps(oneFrame, [this, left = 30]() mutable { return rise(), --left > 0; });
+  rises = inSteps(oneFrame, [this, left = 30]() mutable {
+    rise();
+    return --left > 0;
+  });
 }
 
 // Moves the surface by a fifth of the missing experience.

@@ -60,7 +60,10 @@ const Listening told = hangUpTold.listen([](bool begun) {
     Leaving& now = *leaving;
     --now.left;
     const int due = std::min((secondsToLeave() - now.left) / secondsPerKill(), mostLines);
-    if (due > now.lines) now.log += kill(row), now.lines = due;
+    if (due > now.lines) {
+      now.log += kill(row);
+      now.lines = due;
+    }
     if (now.left > 0) return true;
     CloseUI_welfareManager();
     g_LogOutGame();

@@ -56,7 +56,10 @@ std::optional<Route> readRoute(Cell entry, int baseId) {
   if (!marked && number == features::shoppingMall) {
     const Cell price = mydb_item_base_tbl[baseId]["商城售价"];
     route.text = price ? price : Cell("");
-    if (!price) route.function = features::none, route.openLevel = 0;  // the mall doesn't sell it
+    if (!price) {  // the mall doesn't sell it
+      route.function = features::none;
+      route.openLevel = 0;
+    }
   }
   return route;
 }

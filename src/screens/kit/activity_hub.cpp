@@ -224,7 +224,10 @@ class HubPage : public Page {
   // Shows the page of an activity that has no tab, for players who are sent there by a link.
   bool selectWithoutTab(int pageType) {
     for (const int mainId : ActivityInfo->openIn(form.menu))
-      if (pageTypeOf(mainId) == pageType && lacksTab(form, mainId)) return select(mainId), true;
+      if (pageTypeOf(mainId) == pageType && lacksTab(form, mainId)) {
+        select(mainId);
+        return true;
+      }
     return false;
   }
 

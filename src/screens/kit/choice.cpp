@@ -65,7 +65,10 @@ void ChoicePage::follow(std::function<std::string()> text, Align align) {
   shown = text();
   readsAnew = [this, align, text = std::move(text)] {
     std::string now = text();
-    if (now.empty()) return close(), true;
+    if (now.empty()) {
+      close();
+      return true;
+    }
     if (now == shown) return false;
     shown = std::move(now);
     write("question", shown, align);

@@ -51,7 +51,10 @@ GrowthPage::GrowthPage(const Growing& feature, const GrowthForm& form, std::func
       if (had == progress) return;                    // no step: the hero has learned a skill, for example, or used a pill
     }
     for (const int place : risen)
-      if (celebrated && shows(place)) raised = place, celebrate();
+      if (celebrated && shows(place)) {
+        raised = place;
+        celebrate();
+      }
     if (grown && this->feature.breaksThrough()) rest();
     stepTaken(grown);
   });

@@ -141,7 +141,10 @@ std::string_view whyUseless(const ItemRecord& item, int before) {
 }
 
 int useSome(const ItemRecord& item, int count, int before) {
-  if (const std::string_view why = whyUseless(item, before); !why.empty()) return PushMsg(why), 0;
+  if (const std::string_view why = whyUseless(item, before); !why.empty()) {
+    PushMsg(why);
+    return 0;
+  }
   if (isWine(item)) count = std::min(count, winesLeft() - before);
   PackageInfo.useItem(item.i64ItemID, count);
   return count;

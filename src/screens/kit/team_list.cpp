@@ -105,7 +105,10 @@ void showTeam(ListView list, TeamView view) {
   // The hero's own health is taken from his record, which is more up to date than the team's.
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   for (TeamMember& member : members)
-    if (member.name == hero->fullname) member.nowhp = hero->nNowHp, member.maxhp = hero->dwMaxHP;
+    if (member.name == hero->fullname) {
+      member.nowhp = hero->nNowHp;
+      member.maxhp = hero->dwMaxHP;
+    }
   const auto first = members.begin() + static_cast<std::ptrdiff_t>(std::min(view.from, members.size()));
   members.erase(members.begin(), first);
   if (members.size() > view.most) members.resize(view.most);

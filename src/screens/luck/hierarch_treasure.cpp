@@ -220,8 +220,14 @@ class Activity_HierarchTreasure : public LoneActivity {
   // stays at each of them.
   bool step() {
     do {
-      if (++at > boardSize) at = 1, ++laps;
-      if (laps == 3) return shorten(0), false;
+      if (++at > boardSize) {
+        at = 1;
+        ++laps;
+      }
+      if (laps == 3) {
+        shorten(0);
+        return false;
+      }
     } while (!isFree(at));
     if (laps == 2 && std::erase(targets, at)) {
       win(at);

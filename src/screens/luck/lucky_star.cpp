@@ -110,11 +110,15 @@ class Activity_LuckyStar : public LoneActivity {
   }
 
   void gather() {  // puts all cards in their places and ends their movements
-    for (const auto& card : cards) card->root().stopActions(), card->root().setScale(1);
+    for (const auto& card : cards) {
+      card->root().stopActions();
+      card->root().setScale(1);
+    }
     widget<Flow>("cards")->arrange();
   }
   void layOut() {
-    dealing.stop(), shuffling.stop();
+    dealing.stop();
+    shuffling.stop();
     table = luckyStar->info;
     gather();
     for (int place = 0; place < std::ssize(*table); ++place) {

@@ -31,7 +31,10 @@ NodeRef openMenu();
 Slot<ChargeInfo_Enter> menu{openMenu};
 
 NodeRef openMenu() {
-  if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug) return PushMsg("暂无活动"), NodeRef();
+  if (ActivityInfo->openIn(ActivityMenu::Charge).empty() && UtiltityTool.iosDebug) {
+    PushMsg("暂无活动");
+    return NodeRef();
+  }
   const NodeRef opener = g_GetMainUI3_TagNode(HudIcon::recharge);
   return opener ? menu.open(opener) : NodeRef();
 }

@@ -39,7 +39,10 @@ class NewYearVip : public ActivityPage {
     if (groups.size() != before) {  // another activity of the same group has been told
       std::vector<std::string_view> names;
       for (const auto& [group, goods] : groups) names.push_back(goods[0].row()["文字1|text1"]);
-      tabs.emplace(*this, Tag("tabs"), names, [this](int) { list("offers")->toStart(), showGoods(); });
+      tabs.emplace(*this, Tag("tabs"), names, [this](int) {
+        list("offers")->toStart();
+        showGoods();
+      });
     }
     showGoods();
   }

@@ -40,7 +40,10 @@ class DefendMapUI : public MapPanel {
   void update() override {
     const Defence& now = *defence;
     write("health text", markup(20, Yellow, "剑阁血量" + std::to_string(now.flaghpnow) + "/" + std::to_string(now.flaghpmax)));
-    if (drawn == 0) drawn = static_cast<double>(now.flaghpnow), drawHealth();
+    if (drawn == 0) {
+      drawn = static_cast<double>(now.flaghpnow);
+      drawHealth();
+    }
     if (!draining.running()) draining = inSteps(oneFrame, [this] { return drain(); });
     write("wave", gold("波数：") + green(std::to_string(now.wave) + "/" + std::to_string(now.wavemax) + "   ") +
                       (now.prizegot ? green("(今日已获取)") : red("(今日未获取)")));

@@ -158,7 +158,10 @@ class PeakDragon_Main : public Page {
     });
     onTap("reset", [this] { askToReset(); });
     listen(peakPointsChanged, [this](PeakPointType told) {
-      if (told == type) pending.clear(), isSaving = false;
+      if (told == type) {
+        pending.clear();
+        isSaving = false;
+      }
       update();
     });
     listen(peakSealsChanged, [this] { drawSeals(); });

@@ -50,7 +50,10 @@ class HeroStory : public Page {
     listen(autoFightChanged, [this] {
       fight.leadOn(autoFight->on);
       if (!g_getPlayerFightStatu() && std::exchange(obeys, false)) setAutoFight(true);
-      if (autoFight->on && step + 1 == std::size(firstSteps)) tipRead(), obeys = false;  // he has done what the last tip asks for
+      if (autoFight->on && step + 1 == std::size(firstSteps)) {  // he has done what the last tip asks for
+        tipRead();
+        obeys = false;
+      }
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });

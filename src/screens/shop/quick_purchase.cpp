@@ -58,7 +58,8 @@ Slot<QuickPurchase> dialog{[] { return UI_QuickPurchase((*mydb_shopmall_tbl.begi
 
 NodeRef UI_QuickPurchase(int goodsId) {
   if (knowsRow(mydb_shopmall_tbl, "shopmall", goodsId)) return dialog.open(goodsId);
-  return PushMsg("该商品已下架"), NodeRef();
+  PushMsg("该商品已下架");
+  return NodeRef();
 }
 
 void buyAtOnce(int goodsId) {

@@ -58,7 +58,10 @@ class Activity_KingSign_ContinueSign : public SignPage {
     SignPage::draw(record);
     const std::vector<ActivityCellRecord> all = cells();
     if (!tabs)
-      tabs = std::make_unique<Tabs>(*this, Tag("categories"), namesOf(all), [this](int) { list("offers")->toStart(), update(); });
+      tabs = std::make_unique<Tabs>(*this, Tag("categories"), namesOf(all), [this](int) {
+        list("offers")->toStart();
+        update();
+      });
     std::vector<ActivityCellRecord> shown;
     for (const ActivityCellRecord& cell : all)
       if (categoryOf(cell) == tabs->chosen() + 1) shown.push_back(cell);

@@ -54,7 +54,10 @@ Slot<ToOtherServer> onTheWay;
 // Waits for the game server if the hero was in the world, also if the connection breaks again on the way back. Returns false if
 // there is nothing to wait for.
 bool awaitServer() {
-  if (isInWorld()) return PushUI(UI_CkeckAgain(), 1001), true;
+  if (isInWorld()) {
+    PushUI(UI_CkeckAgain(), 1001);
+    return true;
+  }
   const int seconds = static_cast<int>(*expectedUntil - runTime());
   if (seconds <= 0) return false;
   endAll();

@@ -24,7 +24,10 @@ std::string_view serverLamp(const ServerRecord& server) {
 
 bool enterServer(NodeRef screen, const ServerRecord& server) {
   const std::string account = g_GetLoginInfo().name;
-  if (account.empty()) return PushMsg(220001), false;
+  if (account.empty()) {
+    PushMsg(220001);
+    return false;
+  }
   if (const std::string_view reason = whyClosed(server); !reason.empty()) {
     tempPushMsg(screen, markup(22, COLOR_RICH::PaleGold, plainText(reason)), Align::centre);
     renewServerList();  // the server may have opened by now

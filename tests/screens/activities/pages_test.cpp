@@ -417,7 +417,10 @@ TEST_F(Pages, EveryStarCanBeLitInItsTime) {
         if (day == days && taps == 0) {
           EXPECT_TRUE(reads("当前返回比例：45%"));
         }
-        if (shown(Tag("claim"))) tap(Tag("claim")), pass(0.5f);
+        if (shown(Tag("claim"))) {
+          tap(Tag("claim"));
+          pass(0.5f);
+        }
       }
     }
     EXPECT_EQ(had | withoutShare, all);

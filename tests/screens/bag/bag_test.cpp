@@ -200,7 +200,10 @@ TEST_F(Bag, WhatHasExpiredIsNeitherOfferedNorUsed) {
   std::int64_t old = 0;
   alter(*player, [&](PracticeCharacter& character) {
     for (auto& [id, item] : character.items)
-      if (item.dwBaseID == elixir && item.dwCount == expired) item.dwLuaData[1] = 1, old = id;
+      if (item.dwBaseID == elixir && item.dwCount == expired) {
+        item.dwLuaData[1] = 1;
+        old = id;
+      }
   });
   pass(0.2f);
   useItem(old);

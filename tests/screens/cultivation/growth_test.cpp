@@ -92,7 +92,10 @@ TEST_F(Growth, EightAttributesHaveRoomAboveTheLinkBelowTheButton) {
   const Widgets page("时装");
   GrowthPanel panel(page, Tag("growth"), {.act = "突破"}, [] {});
   Attributes now, next;
-  for (const int type : {1, 4, 5, 6, 7, 8, 9, 10}) now[type] = 100, next[type] = 200;
+  for (const int type : {1, 4, 5, 6, 7, 8, 9, 10}) {
+    now[type] = 100;
+    next[type] = 200;
+  }
   panel.draw({.now = "一阶", .next = "二阶", .gives = now, .then = next, .costs = {{GRT_GOLD, 5}}, .hint = "如何获得"});
   const NodeRef place = page.widget("growth"), hint = panel.widget("hint"), rows = panel.widget("attributes");
   EXPECT_GE(hint->screenPoint({}).y, place->screenPoint({}).y + 8);

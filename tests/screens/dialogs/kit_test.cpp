@@ -83,7 +83,10 @@ TEST_F(Kit, MenusStandInRowsOfFive) {
     const Vec2 point = menu.screenPoint({16 + (column + 0.5f) * tile.width, size.height - 16 - (row + 0.5f) * tile.height});
     tapAt(point);
   };
-  tapTile(0, 0), tapTile(4, 0), tapTile(1, 1), tapTile(2, 1);
+  tapTile(0, 0);
+  tapTile(4, 0);
+  tapTile(1, 1);
+  tapTile(2, 1);
   EXPECT_THAT(opened, ElementsAre(0, 4, 6));
 }
 

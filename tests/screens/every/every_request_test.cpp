@@ -107,7 +107,10 @@ TEST_P(EveryRequest, CanBeMadeAgainAndHoldsNobody) {
       leaves |= !screen;
     }
     // The screen may close by itself
-    for (int quarters = 16; !leaves && quarters > 0; --quarters) passFrame(0.25f), leaves = !screen;
+    for (int quarters = 16; !leaves && quarters > 0; --quarters) {
+      passFrame(0.25f);
+      leaves = !screen;
+    }
     leaves = leaves || findsTheWayOut(screen);
     EXPECT_TRUE(leaves || holds.contains(screen.name())) << "holds him";
     problems.clear();

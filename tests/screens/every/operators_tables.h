@@ -68,7 +68,10 @@ class OperatorsTables {
         "ronghe",   "shengxing",    "shenqifu",         "tianfu",  "yigui",    "yiguitaozhuang", "zhuzao"};
     if (table == "huodongzhu") {
       // its own number and that of its group's main activity
-      for (Cells& row : rows) row[0] = moved(row[0]), row[5] = moved(row[5]);
+      for (Cells& row : rows) {
+        row[0] = moved(row[0]);
+        row[5] = moved(row[5]);
+      }
       const std::vector<Cells> once = rows;
       for (Cells row : once) {  // adds a second activity of each type, without entries
         row[0] = std::to_string(std::stoi(row[0]) + 10'000);
@@ -76,7 +79,10 @@ class OperatorsTables {
         rows.push_back(row);
       }
     } else if (table == "huodongzi") {
-      for (Cells& row : rows) row[0] = std::to_string(std::stoll(row[0]) + 1'000'000), row[1] = moved(row[1]);
+      for (Cells& row : rows) {
+        row[0] = std::to_string(std::stoll(row[0]) + 1'000'000);
+        row[1] = moved(row[1]);
+      }
     } else if (table == "quanju") {
       for (Cells& row : rows)
         if (row[0] == "310" || row[0] == "509") row[2] = moved(row[2]);  // the value is an activity

@@ -125,7 +125,10 @@ class Server : public Stream {
         ++ordersSent;
         const std::uint32_t before = std::exchange(ordered[{message->command, message->body}], message->request);
         // the same number means that the client repeats an open request
-        if (before != message->request) repeated += open.contains(before), open.insert(message->request);
+        if (before != message->request) {
+          repeated += open.contains(before);
+          open.insert(message->request);
+        }
       }
       if (asks && mood == drops && lost.insert(message->request).second) continue;
       passedOn += asks && (mood == serves || mood == drops);

@@ -357,7 +357,10 @@ TEST_F(GodWeapons, ABetterTreasureReplacesTheOneOfItsKind) {
   alter(*player, [](PracticeCharacter& character) {
     give(character, {travelling});
     for (auto& [id, item] : character.items)
-      if (item.dwBaseID == hiding) item.btLocation = LocationType::TREASURE_CELL, item.btIndex = 1;
+      if (item.dwBaseID == hiding) {
+        item.btLocation = LocationType::TREASURE_CELL;
+        item.btIndex = 1;
+      }
   });
   const auto inCell = [] {
     const Items worn = EquipInfo.getWearedTrearureEquip(EQUIP_POS_SPERING);
@@ -385,7 +388,10 @@ TEST_F(GodWeapons, CellsThatAreGoneGiveBackWhatTheyHoldAndHaveCost) {
   alter(*player, [](PracticeCharacter& character) {
     give(character, {thunder});
     for (auto& [id, item] : character.items)
-      if (item.dwBaseID == thunder) item.btLocation = LocationType::TREASURE_CELL, item.btIndex = 4;
+      if (item.dwBaseID == thunder) {
+        item.btLocation = LocationType::TREASURE_CELL;
+        item.btIndex = 4;
+      }
     for (const int cell : {803, 804}) character.grown["29"][cell] = 1;  // they cost 24 and 40 stones
   });
   for (const char* login : {"first", "second"}) {

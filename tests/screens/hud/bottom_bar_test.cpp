@@ -120,7 +120,10 @@ TEST_F(BottomBar, ACastCostsManaAndCoolsDown) {
   EXPECT_EQ(skillInSlot(2)->coolDown(), 0);
 
   EXPECT_FALSE(shows("rage ready"));
-  for (int i = 0; i < 8; ++i) tap(attack), pass(1);
+  for (int i = 0; i < 8; ++i) {
+    tap(attack);
+    pass(1);
+  }
   EXPECT_TRUE(shows("rage ready"));
   const int field = Map_GetNowMapData().MapID;
   const MapCell place = hero().logicPos;

@@ -170,7 +170,10 @@ TEST_F(LeftPanel, RewardsForBeingThereAreClaimedOneAfterTheOther) {
   EXPECT_FALSE(shows(slot)) << "it flies to the bag";
   pass(1);
   EXPECT_TRUE(shows(slot));
-  for (int i = 0; i < 2; ++i) tap(reward), pass(1.5f);
+  for (int i = 0; i < 2; ++i) {
+    tap(reward);
+    pass(1.5f);
+  }
   EXPECT_NE(text(status), "点击领取") << "the next one comes tomorrow";
   EXPECT_TRUE(shows(slot));
   pass(121);
@@ -226,7 +229,11 @@ TEST_F(LeftPanel, StaminaIsSoldAFewTimesADay) {
   EXPECT_EQ(hero().dwZhuGold, ingots - 20);
   tap(yes);
   pass(0.2f);
-  for (int i = 0; i < 4; ++i) tap(buys), tap(yes), pass(0.2f);
+  for (int i = 0; i < 4; ++i) {
+    tap(buys);
+    tap(yes);
+    pass(0.2f);
+  }
   tap(buys);
   EXPECT_TRUE(reads("今日购买体力的次数已用完"));
 }
@@ -237,10 +244,16 @@ TEST_F(LeftPanel, BattleWillGrowsIntoAnAwakening) {
   tap(gauge);
   pass(0.2f);
   EXPECT_EQ(text(stage), "战意") << "there isn't enough of it";
-  for (int i = 0; i < 9; ++i) tap(attack), pass(1);
+  for (int i = 0; i < 9; ++i) {
+    tap(attack);
+    pass(1);
+  }
   tap(gauge);
   pass(0.2f);
-  for (int i = 0; i < 4; ++i) tap(attack), pass(1);
+  for (int i = 0; i < 4; ++i) {
+    tap(attack);
+    pass(1);
+  }
   EXPECT_EQ(text(stage), "战意 x1");
   pass(20);
   EXPECT_EQ(text(stage), "战意");

@@ -116,7 +116,8 @@ TEST_F(Tracker, ATeamStandsInTheSlotsOfTheQuests) {
     team::Member& member = *told.add_members();
     member.set_name(utf2asc(name));
     member.set_master(std::string(name) == "丙三");
-    member.set_nowhp(50), member.set_maxhp(100);
+    member.set_nowhp(50);
+    member.set_maxhp(100);
   }
   player->reply(told);
   PlayerPool.getHero()->dwGroupId = 7;

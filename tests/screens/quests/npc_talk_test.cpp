@@ -64,7 +64,10 @@ TEST_F(NpcTalk, WhatWasHandedInWhileTheAnswerWasLateIsPaidOnce) {
   for (int talks = 0; talks < 2; ++talks) {
     tap(firstRow);
     for (int second = 0; second < 60 && !shows(act); ++second) pass(1);
-    if (talks == 0) tap(act), pass(0.2f);
+    if (talks == 0) {
+      tap(act);
+      pass(0.2f);
+    }
   }
   handIn();
   pass(0.2f);

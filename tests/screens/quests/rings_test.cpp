@@ -259,7 +259,10 @@ TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
 TEST_F(Rings, ABossThatFallsAfterMidnightIsNoRingOfTheNewDay) {
   constexpr int boss = 7, finishingToken = 802401;
   reward(*player, {{finishingToken, boss}});
-  for (int loop = 1; loop < boss; ++loop) send_msg_9_42(), pass(0.2f);
+  for (int loop = 1; loop < boss; ++loop) {
+    send_msg_9_42();
+    pass(0.2f);
+  }
   ASSERT_EQ(ring().dwLoops, boss);
   send(quest::RingOperation());
   ASSERT_TRUE(soon(20, [] { return !PlayerPool.getAllMonsterInScreen().empty(); }));

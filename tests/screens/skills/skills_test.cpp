@@ -44,7 +44,10 @@ TEST_F(SkillScreen, SkillsAreLearntAndRaised) {
   EXPECT_EQ(hero().dwGold, gold - 2000 - 8000);
 
   choose("怒剑归宗");
-  for (int tries = 0; tries < 12 && !isOpen("BagItem_GainAll"); ++tries) tap(learn), pass(0.1f);
+  for (int tries = 0; tries < 12 && !isOpen("BagItem_GainAll"); ++tries) {
+    tap(learn);
+    pass(0.1f);
+  }
   EXPECT_LT(held(page), 2 * (levelOf(11900) + 1)) << "until the pages run out";
   EXPECT_TRUE(isOpen("BagItem_GainAll")) << "and he sees where there are more";
 }

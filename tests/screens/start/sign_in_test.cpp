@@ -66,7 +66,10 @@ TEST_F(SignIn, OpensTheSdksWindow) {
   EXPECT_TRUE(reads("sdk初始化失败！请稍后再试一次"));
   EXPECT_FALSE(shows(accountField));
   device.starts = true;
-  for (int again = 0; again < 2; ++again) tap(signInButton), pass(0.2f);
+  for (int again = 0; again < 2; ++again) {
+    tap(signInButton);
+    pass(0.2f);
+  }
   const std::string record = R"({"appId":"12345","appVersion":"1.0.0","gameName":"Harrowmark","packetId":"123456",)"
                              R"("signKey":"0123456789abcdef"})";
   EXPECT_THAT(device.records, ElementsAre(record, record));

@@ -232,9 +232,15 @@ TEST_F(Death, HeReadsTheResultOfHisLastFightWhicheverIsToldFirst) {
   for (const bool resultFirst : {true, false}) {
     events::KillingFieldsEnd over;
     over.set_rank(11);
-    if (resultFirst) player->reply(over), pass(0.1f);
+    if (resultFirst) {
+      player->reply(over);
+      pass(0.1f);
+    }
     die();
-    if (!resultFirst) player->reply(over), pass(0.1f);
+    if (!resultFirst) {
+      player->reply(over);
+      pass(0.1f);
+    }
     EXPECT_TRUE(reads("很遗憾，你没能生存到最后！")) << resultFirst;
     tap("确定(");
     EXPECT_FALSE(isOpen("KillingFieldsVictory")) << resultFirst;
