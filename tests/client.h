@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <iostream>
 
 #include "base/client.h"
 #include "base/page.h"
@@ -18,6 +19,31 @@
 #include "own_files.h"
 #include "screens/start.h"
 #include "world/map.h"
+
+// Prints what the player reads when a check fails: a line for each page and notice, the uppermost last.
+class Witness : public testing::EmptyTestEventListener {
+ public:
+  Witness() { testing::UnitTest::GetInstance()->listeners().Append(this); }
+  ~Witness() override { testing::UnitTest::GetInstance()->listeners().Release(this); }
+
+ private:
+  void OnTestPartResult(const testing::TestPartResult& check) override {
+    if (!check.failed()) return;
+    std::string seen;
+    for (const Held<Node>& layer : stage().children())
+      for (const Held<Node>& page : layer->children())
+        if (const std::string words = wordsOn(*page); !words.empty()) seen += "  " + page->name + words + "\n";
+    if (std::exchange(told, seen) != seen) std::cout << "The player reads:\n" << seen << std::flush;
+  }
+  static std::string wordsOn(const Node& node) {
+    if (!node.visible()) return "";
+    const auto* label = dynamic_cast<const Label*>(&node);
+    std::string words = label && !label->text().empty() ? " | " + label->text() : "";
+    for (const Held<Node>& child : node.children()) words += wordsOn(*child);
+    return words;
+  }
+  std::string told;
+};
 
 class Client : public testing::Test, protected OwnFiles {
  protected:
@@ -149,4 +175,7 @@ class Client : public testing::Test, protected OwnFiles {
     const SlotBase* slot = findScreen(screen);
     return slot && *slot;
   }
+
+ private:
+  const Witness witness;
 };
