@@ -74,7 +74,7 @@ void SlotBase::uncover() {
   for (SlotBase* slot : over()) slot->close();
 }
 
-bool SlotBase::opensAnew(bool forSomethingElse) {
+bool SlotBase::makeWay(bool forSomethingElse) {
   if (!handled() || over().empty()) return false;
   if (hidesHud() && visible()) {  // a hidden page stays below the one that hides it
     uncover();

@@ -83,7 +83,7 @@ class SlotBase {
   NodeRef hold(std::shared_ptr<Page>);
   // Called when a screen is opened that is open already. A page comes to the front by closing the windows above it. A window, or
   // a page that is opened with new arguments, is closed instead, and true is returned: it has to be constructed anew.
-  bool opensAnew(bool forSomethingElse);
+  bool makeWay(bool forSomethingElse);
 
   std::shared_ptr<Page> page;
 
@@ -114,7 +114,7 @@ class Slot : public SlotBase {
   // Constructs the screen and returns its root for PushUI. Returns nothing if the screen is open already.
   template <class... Arguments>
   NodeRef open(Arguments&&... arguments) {
-    if (opening || (page && !opensAnew(sizeof...(arguments) > 0))) return {};
+    if (opening || (page && !makeWay(sizeof...(arguments) > 0))) return {};
     opening = true;
     std::shared_ptr<Page> opened = std::make_shared<T>(std::forward<Arguments>(arguments)...);
     opening = false;

@@ -85,18 +85,18 @@ struct Finger {
   }
 
   // If several fingers are on a list, it isn't let go before the last one that drags it has lifted.
-  static bool drags(Node& node, Touch touch) {
+  static bool drag(Node& node, Touch touch) {
     if (touch.phase != Phase::began && isDragged(node)) touch.phase = Phase::moved;
     return node.isBelow(stage()) && node.dragged(touch);
   }
 
   void follow(const Touch& touch) {
     if (dragger) {
-      drags(*dragger, touch);
+      drag(*dragger, touch);
       return;
     }
     for (const Held<Node>& candidate : draggers) {
-      if (!drags(*candidate, touch)) continue;
+      if (!drag(*candidate, touch)) continue;
       dragger = candidate;
       const std::vector<Held<Node>> pressed = std::exchange(takers, {});
       if (touch.phase == Phase::began) return;  // the takers haven't been told of this touch yet

@@ -513,7 +513,7 @@ const Feature activityOperator{[](Player& player) {
   // What the player can claim depends on what other features give.
   player.listen(player.allHaveJoined, [&player, service] {
     eachDay(player, [&player, service] {
-      if (isFirstToday(player.character, "logins")) doesDeed(player.character, "登录");
+      if (isFirstCallToday(player.character, "logins")) doesDeed(player.character, "登录");
       service->tellChanges();
     });
   });

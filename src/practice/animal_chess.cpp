@@ -41,11 +41,11 @@ class Chess {
     if (under.empty()) layOut();
   }
   void beginDay() {
-    if (beginsAnew(player.character, "chess")) {
+    if (newEditionSinceLastCall(player.character, "chess")) {
       payPrize();
       won.clear();
     }
-    if (isFirstToday(player.character, "chess")) chances.beginDay();
+    if (isFirstCallToday(player.character, "chess")) chances.beginDay();
     if (up.empty() && pool() != progressOf(player.character).pool) layOut();
     tell();
   }

@@ -63,7 +63,7 @@ const Feature anniversary{[](Player& player) {
     note(others[2], 4, 500, 2000, false);
   }
   eachDay(player, [&player] {
-    if (beginsAnew(player.character, "anniversary")) keptOf(player) = fromBefore(player.character, atFirst);
+    if (newEditionSinceLastCall(player.character, "anniversary")) keptOf(player) = fromBefore(player.character, atFirst);
     tell(player);
   });
   player.reply(*log);

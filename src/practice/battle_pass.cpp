@@ -28,7 +28,7 @@ bool isOpen() {
 }
 
 void tell(Player& player) {
-  if (beginsAnew(player.character, "battle pass")) player.character.grown["battle pass"].clear();
+  if (newEditionSinceLastCall(player.character, "battle pass")) player.character.grown["battle pass"].clear();
   std::map<int, int>& kept = passOf(player);
   activities::BattlePass told;
   told.set_curlevel(kept[level]);

@@ -25,7 +25,7 @@ std::vector<Stack> prizesOf(const TableRow& stage, int timesBefore) {
 
 const Feature breakSkyStages{[](Player& player) {
   const auto tell = [&player](std::optional<int> stage, bool won = false) {
-    if (beginsAnew(player.character, "break-sky")) player.character.grown["break-sky"].clear();
+    if (newEditionSinceLastCall(player.character, "break-sky")) player.character.grown["break-sky"].clear();
     dungeons::BreakSky told;
     if (stage) told.set_stage(*stage);
     if (won) told.set_won(true);

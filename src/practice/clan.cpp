@@ -286,7 +286,7 @@ class OtherGuilds {
       return item.i64ItemID >= firstStored && item.i64ItemID < firstStored + std::ssize(storedAtFirst);
     };
     if (!findGuild(guildOf(player).id) || std::ranges::any_of(store, isTheirs)) return;
-    if (!isFirstToday(player.character, "guild warehouse")) return;
+    if (!isFirstCallToday(player.character, "guild warehouse")) return;
     for (std::int64_t id = firstStored; const Stack& stack : storedAtFirst)
       store.push_back({.i64ItemID = id++, .dwBaseID = stack.item, .dwCount = static_cast<int>(stack.count)});
   }

@@ -76,7 +76,7 @@ void announceGear(Player& player) {
 
 // Progress towards the next level is lost on a new day if the row of the present level says so.
 void clearBlessings(Player& player) {
-  if (!isFirstToday(player.character, "blessings")) return;
+  if (!isFirstCallToday(player.character, "blessings")) return;
   for (const Growing* feature : {&fashion, &partner}) {
     std::map<int, int>& levels = levelsOf(player, *feature);
     if (levels.empty() || feature->rules.row(0, levels[0])["跨天重置"] != 1) continue;

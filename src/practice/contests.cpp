@@ -322,7 +322,7 @@ class Contests {
     standing.set_ntopindex(std::max(index, standing.ntopindex()));
     const bool isOfToday = day == today();  // a bout that began yesterday takes nothing from today's
     if (!isMatchServer() && isOfToday) standing.set_ntimes(std::max(standing.ntimes() - 1, 0));
-    if (won && isMatchServer() && isFirstToday(player.character, "season match")) sendSeasonPrize(player);
+    if (won && isMatchServer() && isFirstCallToday(player.character, "season match")) sendSeasonPrize(player);
     standing.set_nvictory(won ? standing.nvictory() + 1 : 0);
     if (atFirst.bdaywin()) sendFirstBoutPrize(player, before);
     if (isOfToday) standing.set_bdaywin(false);

@@ -22,8 +22,8 @@ class Appraiser {
     });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "appraisal")) made = luck = 0;
-    if (isFirstToday(player.character, "appraisal")) chances.beginDay();
+    if (newEditionSinceLastCall(player.character, "appraisal")) made = luck = 0;
+    if (isFirstCallToday(player.character, "appraisal")) chances.beginDay();
     tell();
   }
 

@@ -78,7 +78,7 @@ class Dungeons {
   }
 
   void rest() {
-    if (!isFirstToday(character, "stamina")) return;
+    if (!isFirstCallToday(character, "stamina")) return;
     stamina.beginDay();
     tellStamina();
   }

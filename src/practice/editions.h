@@ -37,12 +37,12 @@ inline std::map<int, int>& doneIn(const Edition& edition, std::map<int, int>& do
 }
 
 // Returns whether a new edition has begun since the last call. Features ask this every day, and then clear their counts.
-inline bool beginsAnew(PracticeCharacter& character, const std::string& event, const Edition& present) {
+inline bool newEditionSinceLastCall(PracticeCharacter& character, const std::string& event, const Edition& present) {
   const int before = std::exchange(character.grown[event + " edition"][0], present.begins);
   return before && before != present.begins;
 }
-inline bool beginsAnew(PracticeCharacter& character, const std::string& event) {
-  return beginsAnew(character, event, editionOf(character));
+inline bool newEditionSinceLastCall(PracticeCharacter& character, const std::string& event) {
+  return newEditionSinceLastCall(character, event, editionOf(character));
 }
 
 inline Edition thisMonth() {

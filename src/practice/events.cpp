@@ -52,7 +52,7 @@ class Events {
 
   // Tells the client when the villa, an event of several servers, opens or closes.
   void tellVilla() {
-    if (!isNews(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))) return;
+    if (!changeTo(villaOpen, EventCalendar::activityIsActive(mydb_huodong_tbl[OA_BSWOLONGVILLA]))) return;
     tellNews({});
   }
 

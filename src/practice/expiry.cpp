@@ -18,9 +18,9 @@ const Feature expiry{[](Player& player) {
   eachDay(player, [&player] {
     PracticeCharacter& character = player.character;
     const Edition week{today() - dateAt(server.time()).tm_wday, 7};  // begins on Sunday
-    if (beginsAnew(character, "badges", week)) chargeBadges(player, character.badges);
-    if (beginsAnew(character, "boss crystals")) takeAll(player, items::bossCrystal);
-    if (beginsAnew(character, "black jade")) takeAll(player, items::blackJade);
+    if (newEditionSinceLastCall(character, "badges", week)) chargeBadges(player, character.badges);
+    if (newEditionSinceLastCall(character, "boss crystals")) takeAll(player, items::bossCrystal);
+    if (newEditionSinceLastCall(character, "black jade")) takeAll(player, items::blackJade);
   });
 }};
 

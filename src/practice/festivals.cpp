@@ -133,7 +133,7 @@ class PumpkinField {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "pumpkins")) {
+    if (newEditionSinceLastCall(player.character, "pumpkins")) {
       for (const TableRow quest : mydb_eliminatequest_tbl)  // the player has paid for the pumpkins that he has smashed
         while (status(quest.key()) == 1) claim(quest.key());
       progress.clear();
@@ -286,7 +286,7 @@ class Cup {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (isFirstToday(player.character, "football")) {
+    if (isFirstCallToday(player.character, "football")) {
       if (bets.uworldcupbetonchampion() && stage() <= std::ssize(setters)) play();
       else if (!bets.uworldcupbetonchampion() || bets.uworldcupawardlog()) beginAnew();
     }

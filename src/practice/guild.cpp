@@ -294,7 +294,7 @@ class Guildhall {
   }
   // Members refill the guild's funds every day.
   void beginDay() {
-    if (!guild.id || !isFirstToday(character, "guild funds")) return;
+    if (!guild.id || !isFirstCallToday(character, "guild funds")) return;
     guild.funds = std::max<std::int64_t>(guild.funds, fundsADay * std::ssize(guild.members));
     tellGuild(player);
   }

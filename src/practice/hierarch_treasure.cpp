@@ -22,7 +22,7 @@ class TreasureBoard {
     eachDay(player, [this] { beginDay(); });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "treasure")) beginRound();
+    if (newEditionSinceLastCall(player.character, "treasure")) beginRound();
     tell();
   }
 

@@ -26,7 +26,7 @@ class Climb {
     });
   }
   void beginDay() {
-    if (isFirstToday(player.character, "king break")) {
+    if (isFirstCallToday(player.character, "king break")) {
       chances.beginDay();
       claims = claimsADay;
     }

@@ -32,11 +32,11 @@ class Cards {
   }
   void beginDay() {
     constexpr int flipsADay = 20;
-    if (beginsAnew(player.character, "lucky star")) {
+    if (newEditionSinceLastCall(player.character, "lucky star")) {
       state.clear_totaltimes();
       state.clear_gettimes();
     }
-    if (isFirstToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
+    if (isFirstCallToday(player.character, "lucky star")) state.set_lefttimes(std::max(state.lefttimes(), flipsADay));
     tell();
   }
 

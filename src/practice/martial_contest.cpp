@@ -223,8 +223,8 @@ class KillingFields : public Contest {
   // A hero can come again in the same round, but gets each prize once a day.
   void end(bool won) {
     std::vector<Stack> prize;
-    if (won && isFirstToday(player.character, "victory on the island")) prize.push_back({items::dragonChest});
-    if (isFirstToday(player.character, "fight on the island")) prize.push_back(consolation());
+    if (won && isFirstCallToday(player.character, "victory on the island")) prize.push_back({items::dragonChest});
+    if (isFirstCallToday(player.character, "fight on the island")) prize.push_back(consolation());
     if (!prize.empty()) reward(player, prize);
     events::KillingFieldsEnd ends;
     ends.set_win(won);

@@ -30,7 +30,7 @@ class Climb {
     // A new veteran has already played the days before.
     const bool veteran = player.character.veteran, isNew = veteran && player.character.grown["power climb"].empty();
     if (isNew) opened() = 1;
-    if (isFirstToday(player.character, "power climb")) {
+    if (isFirstCallToday(player.character, "power climb")) {
       deeds()[refinedBefore] = refined();
       for (const TableRow quest : quests) {
         const int id = quest.key(), day = quest["活动日"], kind = id % 4;

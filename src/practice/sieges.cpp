@@ -104,7 +104,7 @@ class Wars {
     player.reply(winners);
   }
   void tellCityAgain() {
-    if (isNews(siegeIsOn, roundOf(kInvalidBeg).isOn())) tellCity();
+    if (changeTo(siegeIsOn, roundOf(kInvalidBeg).isOn())) tellCity();
   }
   void paySalary() {
     if (!rulesCity(player)) return void(refuse(player, Refusal::notPossible));
@@ -240,7 +240,7 @@ class Wars {
       tellCity();
     }
     if (player.hero.nnowhp() > 0) leave();  // a dead hero has to revive first
-    if (!isFirstToday(player.character, "prizes of event " + std::to_string(event))) return;
+    if (!isFirstCallToday(player.character, "prizes of event " + std::to_string(event))) return;
     rewardForEvent(player, announcedPrizes(event, player.character.job));
   }
   void gains(Score& score) { kept()[score.place] = score.points += pointsOfAKill; }

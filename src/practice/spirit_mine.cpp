@@ -31,7 +31,7 @@ class Mine {
   // Stones count for an event, whose last prizes are still to come when the next one begins.
   void beginDay() {
     payPrizes();  // some may be for the event before the last one, if the player has been away that long
-    if (beginsAnew(player.character, "spirit mine")) {
+    if (newEditionSinceLastCall(player.character, "spirit mine")) {
       gainedBefore = std::exchange(gained, byDay[today()]);
       tellRanking();
     }
@@ -137,7 +137,8 @@ class Mine {
   std::map<int, int>& kept = player.character.grown["spirit mine"];
   int &stones = keptFrom(fromBefore(player.character, 640), kept, 0),
       &gained = keptFrom(fromBefore(player.character, 2600), kept, 1), &gainedBefore = kept[2];
-  int& begun = player.character.grown["spirit mine edition"][0];  // the first day for which `gained` counts; set by beginsAnew()
+  // The first day for which `gained` counts. Set by newEditionSinceLastCall().
+  int& begun = player.character.grown["spirit mine edition"][0];
   std::map<int, int>&dug = player.character.grown["spirit veins"],  // by position
       &byDay = player.character.grown["spirit stones"];             // gained on days whose prizes are still to come
   std::map<int, int>& bought() { return doneIn(editionOf(player.character), player.character.grown["spirit goods"]); }

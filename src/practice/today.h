@@ -18,7 +18,7 @@ inline std::map<int, int>& doneToday(PracticeCharacter& character, const std::st
 }
 
 // Returns true for the first call of each day, when daily things are given.
-inline bool isFirstToday(PracticeCharacter& character, const std::string& feature) {
+inline bool isFirstCallToday(PracticeCharacter& character, const std::string& feature) {
   constexpr int given = -2;
   return !std::exchange(doneToday(character, feature)[given], 1);
 }

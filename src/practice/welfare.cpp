@@ -27,7 +27,7 @@ class Giver {
 
   void beginDay() {
     constexpr int daysBefore = 2;
-    if (isFirstToday(player.character, "welfare"))
+    if (isFirstCallToday(player.character, "welfare"))
       kept[daysThere] = std::max(kept[daysThere], fromBefore(player.character, daysBefore)) + 1;
     if (!kept[firstGift] && badgesEver(player.character)) kept[firstGift] = static_cast<int>(FirstGift::waits);
     tellAll();

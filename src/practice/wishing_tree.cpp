@@ -30,11 +30,11 @@ class Tree {
     });
   }
   void beginDay() {
-    if (beginsAnew(player.character, "wishing tree")) {
+    if (newEditionSinceLastCall(player.character, "wishing tree")) {
       growth = seedling();
       level = 1;
     }
-    if (isFirstToday(player.character, "wishing tree")) chances.beginDay();
+    if (isFirstCallToday(player.character, "wishing tree")) chances.beginDay();
     tell();
   }
 

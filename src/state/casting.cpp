@@ -76,7 +76,7 @@ int reach() {
 
 bool isGain(const SkillRecord& skill) { return mydb_skill_tbl[skill.nIndexTble]["是否增益技能|IsGain"] != 0; }
 
-bool paysFor(const SkillRecord& skill) {
+bool checkMana(const SkillRecord& skill) {
   constexpr int manaShort = 50020;
   const bool pays = hasManaFor(skill);
   if (!pays) PushMsg(manaShort);
@@ -94,7 +94,7 @@ bool strike(const Role& foe, bool automatic) {
   const SkillRecord* blow = knownSkill(casting->armed);
   const bool isRested = blow && blow->coolDown() == 0;
   if (isRested) casting->armed = 0;
-  if (!isRested || !paysFor(*blow))
+  if (!isRested || !checkMana(*blow))
     blow = readySkill([automatic](const SkillRecord& skill) {
       return automatic ? !lasts(skill) && (skill.nID != healing || isHurt()) : std::ranges::count(blades, skill.nID) > 0;
     });

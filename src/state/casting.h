@@ -5,7 +5,7 @@
 
 int reach();                                        // how many steps away the hero can hit a foe
 bool isGain(const SkillRecord&);                    // whether the skill helps the hero or a friend
-bool paysFor(const SkillRecord&);                   // whether the hero has the mana; if not, the player is told
+bool checkMana(const SkillRecord&);                 // whether the hero has the mana; if not, the player is told
 void cast(const SkillRecord&, const Role& target);  // without a target: on the cell in front of the hero
 
 void arm(int skill);  // the skill will replace the hero's next attack

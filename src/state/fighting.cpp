@@ -131,8 +131,8 @@ MapCell wayEnd() {
   return end == way.end() ? MapCell() : MapCell{end->x, end->y};
 }
 
-// Whether the hero is within `reach` steps of a cell. If not, he goes there, unless the player leads him.
-bool comesWithin(int reach, MapCell cell) {
+// Sends the hero to within `reach` steps of a cell, unless the player leads him. Returns whether he is there.
+bool approach(int reach, MapCell cell) {
   const bool isNear = steps(hero().logicPos, cell) <= reach;
   if (isLed()) return isNear;
   if (isNear) {
@@ -201,19 +201,19 @@ RoleRef<Role> targetOf(const SkillRecord& skill) {
 }
 
 // Casts the skill that the player wants, or goes to its target. Returns whether this keeps the hero busy.
-bool castsWanted() {
+bool castWanted() {
   const std::optional<int> slot = slotOf(mind->skill);
   const SkillRecord* skill = slot ? skillInSlot(*slot) : nullptr;
   const bool isCalledAway = isLed() && !autoFight->on;
   const bool isTooCalm = slot == angerSlot && (!isAngerFull() || skill->coolDown() > 0);
   if (!skill || isCalledAway || isTooCalm) mind->skill = 0;
   if (!mind->skill || skill->coolDown() > 0) return false;
-  if (!paysFor(*skill)) {
+  if (!checkMana(*skill)) {
     mind->skill = 0;
     return false;
   }
   const RoleRef<Role> target = targetOf(*skill);
-  if (isFoe(*target) && !comesWithin(reach(), target->logicPos)) {
+  if (isFoe(*target) && !approach(reach(), target->logicPos)) {
     if (isLed()) {  // the player leads the hero away from the target
       mind->skill = 0;
       return false;
@@ -236,10 +236,14 @@ bool castsWanted() {
 void waitForOthers() {
   constexpr double ownHand = 5;  // seconds in which a player who fights by hand isn't interrupted
   const std::shared_ptr<StageWay> way = stageWay.lock();
-  if (autoFight->quarry) comesWithin(nearby, placeOfMonster(autoFight->quarry).cell);
-  else if (holdsPlace()) comesWithin(place, autoFight->post);
-  else if (way && way->ahead() && runTime() > mind->ledAt + ownHand && comesWithin(0, *way->ahead()) && !way->waitsForWaves)
-    ++way->next;
+  if (autoFight->quarry) {
+    approach(nearby, placeOfMonster(autoFight->quarry).cell);
+  } else if (holdsPlace()) {
+    approach(place, autoFight->post);
+  } else if (way && way->ahead() && runTime() > mind->ledAt + ownHand) {
+    const bool isThere = approach(0, *way->ahead());
+    if (isThere && !way->waitsForWaves) ++way->next;
+  }
 }
 
 void fight() {
@@ -253,7 +257,7 @@ void fight() {
     if (foe) order->foe = fallen;                             // a fallen player may revive, and isn't attacked again
     const bool strikes = runTime() < mind->ledAt + patience;  // the hero fetches no loot while the player is tapping
     const RoleRef<Role> thing = PlayerPool.getPlayerById(strikes ? 0 : G_PickUpItem());
-    if (thing && comesWithin(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
+    if (thing && approach(0, thing->logicPos)) mind->leftBehind.insert(thing->id);
     if (thing || strikes) order->until = runTime() + patience;
     if (thing) return;
     if (runTime() > order->until) order->foe = 0;
@@ -261,7 +265,7 @@ void fight() {
     if (foe) pickedRole = foe->id;
   }
   if (!foe) return automatic ? waitForOthers() : void();
-  if (comesWithin(reach(), foe->logicPos)) {
+  if (approach(reach(), foe->logicPos)) {
     if (strike(*foe, automatic) && isOfPlayers(*foe) && (isSafe(hero()) || isSafe(*foe)))
       letGo(*foe, automatic);  // the server refuses this and tells why; once is enough
   } else if (hero().stepList.empty()) {
@@ -282,7 +286,7 @@ void decide() {
     order->until = runTime() + patience;  // the order waits until he can move
     return;
   }
-  if (mind->skill && castsWanted()) return;
+  if (mind->skill && castWanted()) return;
   if (isLed()) {
     leaveFor(wayEnd());
     *order = {};
@@ -484,5 +488,5 @@ void UseSkill_Player(int slot) {
     hero().stopRun();
   }
   const bool isFirst = !std::exchange(mind->skill, skill->nID);
-  if (isFirst && hero().isAbleMove()) castsWanted();
+  if (isFirst && hero().isAbleMove()) castWanted();
 }

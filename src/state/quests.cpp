@@ -258,9 +258,9 @@ bool mayGoOnWith(const QuestRecord& quest) {
   return !isFar && !(opensPage(quest) && !isLeftOpen(quest) && (isWorldCovered() || huntsForThePlayer));
 }
 
-// Whether the hero has done nothing for a while. What the player has sent him to is over then. While a page covers the world, it
-// isn't: the player may be about to choose something there.
-bool hasRested() {
+// Notes whether the hero does something, and returns whether he has done nothing for a while. What the player has sent him to is
+// over then. While a page covers the world, it isn't: the player may be about to choose something there.
+bool noteRest() {
   constexpr double longEnough = 15;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
   const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
@@ -293,7 +293,7 @@ void setOutByHimself(const QuestRecord& quest) {
 
 void watch() {
   pursuit->goesOnByItself = MissionInfo->goesOnByItself;
-  const bool rests = hasRested();
+  const bool rests = noteRest();
   // A hero who hunts for a quest turns to the next monsters that it asks for.
   if (const QuestRecord* hunted = huntedFor())
     if (const int monster = nextMonster(*hunted); monster && monster != autoFight->quarry && !hasLootToFetch())

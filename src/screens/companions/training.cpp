@@ -15,7 +15,7 @@ class AttrTrain : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(hasGrown, [this](FunctionId function, int) {
       if (function != training.rules.function) return;
-      const bool risen = isNews(level, training.level(this->type));
+      const bool risen = changeTo(level, training.level(this->type));
       update();
       if (risen) celebrateGrowth(widget("risen"), 45105);
     });

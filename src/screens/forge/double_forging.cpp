@@ -77,7 +77,7 @@ class DoubleForge_Main : public Page {
     listen(itemsChanged, [this] { update(); });
     listen(suitsForged, [this](int refusal) {
       if (!refusal) picker.close();  // the list in the picker may be outdated
-      if (recipe && areThere(materials)) return choose(recipe, materials);
+      if (recipe && findAgain(materials)) return choose(recipe, materials);
       recipe = {};
       update();
     });
@@ -156,7 +156,7 @@ class DoubleForge_Main : public Page {
   }
 
   // Updates the chosen suits, which may have grown. Returns false if one of them is gone.
-  static bool areThere(Materials& chosen) {
+  static bool findAgain(Materials& chosen) {
     for (std::optional<GodSuit>& taken : chosen) {
       if (!taken) continue;
       const auto now = std::ranges::find_if(
@@ -209,7 +209,7 @@ class DoubleForge_Main : public Page {
                               send_msg_3_106(recipe["合成道具"], *materials[0], *materials[1])
                                   .whenEnded(whileOpen([this, given = materials](bool answered) {
                                     Materials left = given;
-                                    if (answered && !areThere(left)) celebrateGrowth(widget("product"), 45121);
+                                    if (answered && !findAgain(left)) celebrateGrowth(widget("product"), 45121);
                                   }));
                             }),
                             .align = Align::centre}));

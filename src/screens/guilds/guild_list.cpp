@@ -31,14 +31,15 @@ constexpr Relation relations[] = {{"中立", PaleGold}, {"敌对", Orange}, {"�
 
 PerSignIn<bool> markAtOnce, pardonAtOnce, declareAtOnce;
 
-bool mayDecide() {
+// Returns whether the hero may decide about other guilds. If not, the player is told.
+bool checkRank() {
   const bool leads = guildHall_getGuildDetail().btClanPower == guildPower::leader;
   if (!leads) PushMsg("您不是会长，没有权限这么做");
   return leads;
 }
 // The hero may have lost his rank while the question was open.
 void change(int guild, GuildRelation relation) {
-  if (mayDecide()) send_msg_6_94(guild, relation);
+  if (checkRank()) send_msg_6_94(guild, relation);
 }
 
 void mark(const ClanDiplomacyEntry& guild) {
@@ -64,7 +65,7 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
   explicit GuildCell(GuildsFor purpose) : Row("行会外交2"), purpose(purpose) {
     onTap("act", [this] {
       if (this->purpose == GuildsFor::joining) applyToGuild(entry().nClanID, isAsked(entry()));
-      else if (mayDecide()) this->purpose == GuildsFor::war ? declareWar(entry()) : mark(entry());
+      else if (checkRank()) this->purpose == GuildsFor::war ? declareWar(entry()) : mark(entry());
     });
   }
 

@@ -25,7 +25,7 @@ WarReport::WarReport() : TabPart("行会外交3"), atWar(ClanDiplomacyInfo->isAt
 void WarReport::update() {
   const std::optional<GuildWar>& war = ClanDiplomacyInfo->war;
   // Once a war is over, its report can still be read. It goes if another war begins, or if the hero leaves his guild.
-  if (isNews(atWar, ClanDiplomacyInfo->isAtWar()) && (atWar || !war)) send_msg_6_97();
+  if (changeTo(atWar, ClanDiplomacyInfo->isAtWar()) && (atWar || !war)) send_msg_6_97();
   if (war) waiting.end();
   const bool fights = war && war->dwTime > 0;
   showIf(war && !fights, "no war");

@@ -263,6 +263,6 @@ NodeRef Tracker::waysTo(int type) const {
 
 void g_setMissionBoxStyle(int style) {
   constexpr int threeAtATime = 2;
-  if (isNews(inSlots, style == threeAtATime)) g_UpdateCurMissionBox();
+  if (changeTo(inSlots, style == threeAtATime)) g_UpdateCurMissionBox();
 }
 int g_GetClickMissionID() { return *chosen ? *chosen : -1; }

@@ -120,9 +120,9 @@ class TopBar : public Page {
   void tellWelfare() {
     if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
       board.show(HudIcon::firstRecharge, WelfareInfo->firstGift != FirstGift::had);
-    if (isNews(dailyOffer, offersDailyRecharge())) board.show(HudIcon::dailyRecharge, dailyOffer);
+    if (changeTo(dailyOffer, offersDailyRecharge())) board.show(HudIcon::dailyRecharge, dailyOffer);
     const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
-    if (isNews(rebateOffer, rebateWaits)) board.show(HudIcon::rebate, rebateOffer);
+    if (changeTo(rebateOffer, rebateWaits)) board.show(HudIcon::rebate, rebateOffer);
   }
 
   // Draws the row below the map box: the level gift, the preview of the next feature, and icons of the guild and the team.

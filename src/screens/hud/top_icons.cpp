@@ -31,7 +31,7 @@ namespace {
 
 TableRow presentMap() { return mydb_mapinfo_tbl[Map_GetNowMapData().MapID]; }
 
-bool isHeldByDemonHall(std::string_view refusal) {
+bool refuseInDemonHall(std::string_view refusal) {
   const int mark = presentMap()["特殊地图标示|nSpecialMark"];
   const bool held = mark == MapMark::demonHall || mark == MapMark::bossRoom;
   if (held) PushMsg(refusal);
@@ -39,11 +39,11 @@ bool isHeldByDemonHall(std::string_view refusal) {
 }
 
 void openDailyActivities() {
-  if (!isHeldByDemonHall("请退出万魔殿后再参与日常活动")) PushUI(UI_activityShow());
+  if (!refuseInDemonHall("请退出万魔殿后再参与日常活动")) PushUI(UI_activityShow());
 }
 
 void openBosses() {
-  if (isHeldByDemonHall("请退出万魔殿后再参与挑战BOSS")) return;
+  if (refuseInDemonHall("请退出万魔殿后再参与挑战BOSS")) return;
   send_msg_2_11();
 }
 
@@ -53,7 +53,7 @@ void openSiege() { joinEvent(kInvalidBeg); }
 
 void join(int kind) {
   if (kind == -1) return;  // the event has ended, and its icon disappears within a second
-  if (!g_BackNormalCity_ClickMoLongFuncIcon() && !isHeldByDemonHall("请先退出万魔殿活动地图")) joinEvent(kind);
+  if (!g_BackNormalCity_ClickMoLongFuncIcon() && !refuseInDemonHall("请先退出万魔殿活动地图")) joinEvent(kind);
 }
 void joinNow() { join(ActivityState->nowActivity()); }
 void joinNext() { join(ActivityState->nextActivity()); }

@@ -169,7 +169,7 @@ class InscriptionMain : public Page {
     onTap("close", [this] { close(); });
     board->showBar(false);
     board->onTurn([this](int shown) {
-      if (!isNews(page, shown + 1)) return;
+      if (!changeTo(page, shown + 1)) return;
       chosen = {};
       leaveTip();
       update();

@@ -42,7 +42,7 @@ class RoleKingCast : public GrowthPage {
   // Each stage of unlocking breaks a chain. If the next step costs another item, the button is disabled for a moment, so that a
   // tap meant for the last step doesn't pay for it.
   void stepTaken(bool /*grown*/) override {
-    if (isNews(takes, itemOf(castingOf(place)))) rest();
+    if (changeTo(takes, itemOf(castingOf(place)))) rest();
     const int now = castingOf(place).stages, before = std::exchange(stages, now);
     if (now <= before) return;
     celebrateGrowth(widget("art"), 45188);

@@ -108,7 +108,7 @@ class DailyMission : public Page {
     }
     for (Event<>* change : {&dailyMissionsChanged, &battlePassChanged}) listen(*change, [this] { update(); });
     listen(heroChanged, [this] {  // the hero's level decides which tasks he has, and a reward may raise it
-      if (isNews(level, PlayerPool.getHero()->dwLevel)) update();
+      if (changeTo(level, PlayerPool.getHero()->dwLevel)) update();
     });
     every(everyFrame, [this](float seconds) { swing(seconds); });
     PlayOnlyOneEffect("res/sound/meirirenwu.mp3");

@@ -72,7 +72,7 @@ class Veins : public MineTab {
     showStones();
   }
 
-  bool canPay() const {
+  bool checkPurse() const {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     const bool enough = way == forIngots ? hero->dwZhuGold >= globalValue(Global::ingotsPerVein)
                                          : hero->nowBadge >= globalValue(Global::badgesPerVein);
@@ -85,7 +85,7 @@ class Veins : public MineTab {
     if (runTime() - lastTap < rest) return;
     lastTap = runTime();
     const bool empty = MineInfo->dug.contains(position);  // a dug vein still looks full while the pickaxe swings
-    if (!automatic.running() && !empty && canPay()) send_msg_2_145(position, way);
+    if (!automatic.running() && !empty && checkPurse()) send_msg_2_145(position, way);
   }
 
   void start() {
@@ -104,7 +104,7 @@ class Veins : public MineTab {
       if (!resets) return false;
       restore();
     }
-    if (!canPay()) return false;
+    if (!checkPurse()) return false;
     send_msg_2_145(-1, way).whenEnded([this, open = NodeRef(root())](bool answered) {
       if (open && !answered) stop();
     });

@@ -32,7 +32,7 @@ class Login : public Page {
 
     onTap("start", [this] { start(); });
     onTap("server", [this] {
-      if (hasAgreed("，即可选择服务器")) PushUI(UI_SelectServer(), 1000);
+      if (checkAgreement("，即可选择服务器")) PushUI(UI_SelectServer(), 1000);
     });
     onTap("account", [this] { switchAccount(); });
     onTap("notices", [] {
@@ -106,14 +106,14 @@ class Login : public Page {
   }
 
  private:
-  bool hasAgreed(std::string_view purpose) {
+  bool checkAgreement(std::string_view purpose) {
     if (agreed) return true;
     PushMsg("阅读、同意并勾选下方" + markup(24, COLOR_RICH::BOrange, "服务协议") + markup(24, COLOR_RICH::White, purpose));
     return false;
   }
 
   void start() {
-    if (!hasAgreed("，即可进入游戏")) return;
+    if (!checkAgreement("，即可进入游戏")) return;
     const ServerRecord* server = proposedServer();
     if (!server) return tempPushMsg(root(), markup(22, COLOR_RICH::PaleGold, "请选择区服"), Align::centre);
     entering = enterServer(root(), *server);
