@@ -50,7 +50,8 @@ class Store {
       apply();
       return nlohmann::json(values).dump(1, ' ', false, nlohmann::json::error_handler_t::replace);
     });
-    saved ? unsaved.clear() : apply();
+    if (saved) unsaved.clear();
+    else apply();
   }
 
   void read(const std::optional<std::string>& content) {

@@ -36,7 +36,10 @@ bool Pages::turned(float lines) {
 }
 
 // Vertical pages look like a list, and show like one that there is more. Horizontal pages have dots or arrows for that.
-void Pages::drawTree(Painter& painter) const { vertical() ? List::drawTree(painter) : ClipNode::drawTree(painter); }
+void Pages::drawTree(Painter& painter) const {
+  if (vertical()) List::drawTree(painter);
+  else ClipNode::drawTree(painter);
+}
 
 Held<Node> Pages::clone() const {
   Held<Pages> copy = make<Pages>();

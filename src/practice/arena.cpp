@@ -108,7 +108,8 @@ void Arena::pass() {
   }
   if (timeIsUp) return end(false);
   if (!waveComesAt || runTime() < waveComesAt) return;
-  wave == 0 ? prepareWave() : sendWave();
+  if (wave == 0) prepareWave();
+  else sendWave();
 }
 
 void Arena::prepareWave() {
@@ -131,8 +132,9 @@ void Arena::sendWave() {
     for (const Person* rival : battle.rivals) player.rivalAppears(*rival, place, battle.strength);
     return;
   }
-  const int last = battle.withBoss && wave == battle.waves ? battle.boss ? battle.boss : here->boss : 0;
-  const int boss = battle.bosses.contains(wave) ? battle.bosses[wave] : last;
+  int boss = 0;
+  if (battle.bosses.contains(wave)) boss = battle.bosses[wave];
+  else if (battle.withBoss && wave == battle.waves) boss = battle.boss ? battle.boss : here->boss;
   alive = battle.pack;
   for (int i = boss ? 1 : 0; i < battle.pack; ++i) player.monsterAppears(here->kinds[(wave + i) % 3], place, battle.strength);
   if (boss) player.monsterAppears(boss, place, battle.strength);
@@ -143,7 +145,8 @@ void Arena::countKill(int monster) {
   --alive;
   if (battle.falls) battle.falls(alive, monster);
   if (alive > 0) return;
-  wave < battle.waves ? prepareWave() : end(true);
+  if (wave < battle.waves) prepareWave();
+  else end(true);
 }
 
 void Arena::countDeath() {

@@ -37,7 +37,10 @@ void tell(Player& player) {
   told.set_isopen(isOpen());
   told.set_kingorderflag(kept[advanced]);
   for (const auto& [key, claimed] : kept)
-    if (key >= 1000 && claimed) key < 2000 ? told.add_elite(key % 1000) : told.add_king(key % 1000);
+    if (key >= 1000 && claimed) {
+      if (key < 2000) told.add_elite(key % 1000);
+      else told.add_king(key % 1000);
+    }
   player.reply(told);
 }
 

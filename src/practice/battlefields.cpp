@@ -40,7 +40,10 @@ class Battlefield {
     const War& war = *std::ranges::find(allWars, field->map, &War::map);
     const Round round = roundOf(war.event);
     if (round.isOn() && field->mates) changeCamps(static_cast<int>(round.ends - server.time()));
-    if (standing == 0 && runTime() >= comeAt && letsIn(war.event, war.early)) round.isOn() ? come() : await();
+    if (standing == 0 && runTime() >= comeAt && letsIn(war.event, war.early)) {
+      if (round.isOn()) come();
+      else await();
+    }
   }
   void countFall() {
     if (field && standing > 0 && --standing == 0) comeAt = runTime() + field->rest;

@@ -328,10 +328,9 @@ class Contests {
     if (isOfToday) standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = atFirst.nmulticount() > 0;
-    const std::vector<Stack> prizes = stacksOf(row[won       ? doubled ? "获胜双倍奖励" : "获胜奖励"
-                                                   : doubled ? "失败双倍奖励"
-                                                             : "失败奖励"]);
-    reward(player, prizes);  // the page of the result shows them, and covers the lines about other gains
+    constexpr const char* columns[2][2] = {{"失败奖励", "失败双倍奖励"}, {"获胜奖励", "获胜双倍奖励"}};
+    // The page of the result shows the prizes, and covers the lines about other gains.
+    reward(player, stacksOf(row[columns[won][doubled]]));
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled || !isOfToday) return;

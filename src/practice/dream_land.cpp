@@ -126,7 +126,8 @@ const Feature dreams{[](Player& player) {
   player.on<logic::QueryDreamLand>([land](const logic::QueryDreamLand& query) { return land->enter(query); });
   player.on<logic::LeaveCrossServerEvent>([land, &player](const logic::LeaveCrossServerEvent& request) {
     player.leavesWar(request.type());
-    player.instance ? arenaOf(player).leave() : land->wakeUp();
+    if (player.instance) arenaOf(player).leave();
+    else land->wakeUp();
   });
   player.on<logic::pbQuerySevenSoulOpt>([land](const logic::pbQuerySevenSoulOpt&) { land->activate(); });
   player.on<logic::QueryDreamLandBosses>([land](const logic::QueryDreamLandBosses&) { land->tellBosses(); });

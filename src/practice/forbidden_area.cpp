@@ -66,7 +66,8 @@ class ForbiddenArea {
   void watchTime() {
     if (player.at.mapId != hall || runTime() < endsAt) return;
     endsAt = runTime() + 10;  // so that the player can read the result before the hero is taken away
-    std::exchange(boss, 0) ? tellEnd(false) : arenaOf(player).leave();
+    if (std::exchange(boss, 0)) tellEnd(false);
+    else arenaOf(player).leave();
   }
 
   void leaveHall() {

@@ -119,7 +119,10 @@ const Feature acquaintances{[](Player& player) {
   player.on<friends::DeleteFriend>(
       [own](const friends::DeleteFriend& request) { own->remove(request.bttype(), request.dwonlyid()); });
   player.on<friends::AnswerRequests>([own](const friends::AnswerRequests& answer) {
-    for (const std::int64_t id : answer.dwonlyid()) answer.boagree() ? own->add(friendsList, id) : own->remove(friendsList, id);
+    for (const std::int64_t id : answer.dwonlyid()) {
+      if (answer.boagree()) own->add(friendsList, id);
+      else own->remove(friendsList, id);
+    }
   });
   player.on<friends::SearchPlayer>([own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });
   player.on<friends::RecommendFriends>([own](const friends::RecommendFriends&) { own->recommend(); });

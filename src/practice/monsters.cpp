@@ -304,7 +304,8 @@ class Monsters {
       logic::RoleLeaves leaves;
       leaves.set_id(thing.id);
       player.reply(leaves);
-      thing.piece ? pieces.push_back(*thing.piece) : found.push_back(thing.stack);
+      if (thing.piece) pieces.push_back(*thing.piece);
+      else found.push_back(thing.stack);
       return true;
     });
     if (!found.empty()) reward(player, found);

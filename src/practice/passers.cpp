@@ -79,12 +79,16 @@ class Passers {
     if (place() == maps::castle && guildOf(player).id) challenge();
     for (Walker& walker : walkers) {
       if (!walker.alive()) {
-        if (walker.changesAt <= runTime()) walker.id ? leave(walker) : appear(walker, player.at.cell);
+        if (walker.changesAt <= runTime()) {
+          if (walker.id) leave(walker);
+          else appear(walker, player.at.cell);
+        }
         continue;
       }
       tellStanding(walker);
       walker.angry &= player.hero.nnowhp() > 0 && (place() == maps::castle || steps(walker.at, player.at.cell) <= 14);
-      walker.angry ? fight(walker) : stroll(walker);
+      if (walker.angry) fight(walker);
+      else stroll(walker);
     }
     tellInfamy();
   }

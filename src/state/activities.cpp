@@ -255,7 +255,8 @@ Sent send_msg_28_17(ActivityMenu menu, bool opens) {
 }
 void openActivities(ActivityMenu menu) {
   const auto opener = openers().find(menu);
-  opener == openers().end() ? tellNotAvailable() : PushUI(opener->second());
+  if (opener == openers().end()) tellNotAvailable();
+  else PushUI(opener->second());
 }
 
 namespace {

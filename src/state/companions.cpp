@@ -211,14 +211,20 @@ bool canRaisePartnerSkill(int skillId) {
   return next && next["需要伙伴等级"] <= partner.level() && covered(costOf(next["升级消耗"]));
 }
 
+static SkillStanding standingOf(int skillId) {
+  const int level = partnerSkillLevel(skillId);
+  const bool can = canRaisePartnerSkill(skillId);
+  if (level == 0) return can ? learnable : notYet;
+  if (!huobanskill_tbl_index(skillId, level + 1)) return highest;
+  return can ? upgradable : learned;
+}
+
 std::vector<KnownSkill> getAllPartnerSkills() {
   std::vector<KnownSkill> skills;
   for (const TableRow row : mydb_huobanskill_tbl) {
     if (row["等级"] != 1) continue;
-    const int id = row["技能ID"], level = partnerSkillLevel(id);
-    const bool can = canRaisePartnerSkill(id), atTheTop = !huobanskill_tbl_index(id, level + 1);
-    const SkillStanding state = level ? atTheTop ? highest : can ? upgradable : learned : can ? learnable : notYet;
-    skills.push_back({id, state, row["技能类型"]});
+    const int id = row["技能ID"];
+    skills.push_back({id, standingOf(id), row["技能类型"]});
   }
   return skills;
 }

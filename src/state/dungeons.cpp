@@ -87,7 +87,8 @@ const On<dungeons::SceneWords> wordsTold{
 const On<dungeons::StageEnds> ended{[](const dungeons::StageEnds& told) {
   if (InstanceInfo->current) InstanceInfo->current->decidedAt = runTime();
   *waveNews = {};  // the next stage may be on the same map
-  told.won() ? stageWon(told.onlyid(), read(told.gains())) : stageLost();
+  if (told.won()) stageWon(told.onlyid(), read(told.gains()));
+  else stageLost();
 }};
 const On<dungeons::Swept> swept{[](const dungeons::Swept& told) {
   std::vector<StageGains> runs;

@@ -430,7 +430,8 @@ void enterBattleground(bool againstPlayers) {
   battleground->againstPlayers = againstPlayers;
   battleground->isHere = true;
   if (againstPlayers || autoFight->on || autoFight->wantsPeace) return;
-  order->road ? void(order->before.on = true) : setAutoFight(true);
+  if (order->road) order->before.on = true;
+  else setAutoFight(true);
 }
 void leaveBattleground() {
   if (--battleground->panels == 0) battleground->againstPlayers = false;

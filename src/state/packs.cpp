@@ -240,7 +240,8 @@ void downloadAllPacks() {
         kind.state = PackState::idle;
       }
     }
-    installed ? packsChanged() : oneByOne();
+    if (installed) packsChanged();
+    else oneByOne();
   };
   httpDownload(UtiltityTool.downloadHost + "vexh_phone/res/P1.zip", archive, tell,
                [ended](bool here) { installPack(here, ended); });

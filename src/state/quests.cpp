@@ -380,7 +380,8 @@ void QuestLog::OperateFunctionByMissionID(int id) const {
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>())) *tappedMeanwhile = id;
   else if (id < 0 && LoopDataList.bStatus == 3) goOnWith(LoopDataList);  // no way to go: all of today's are done
   else if (const QuestRecord* quest = GetDataByMissionID(id); quest || id < 0) {
-    quest ? setOut(*quest) : goOnWith(LoopDataList);
+    if (quest) setOut(*quest);
+    else goOnWith(LoopDataList);
     const std::shared_ptr<const Road> road = roadAhead();
     if (road && road->to.mapId != Map_GetNowMapData().MapID) questLeadsFar();
   } else if (mydb_questinfo_tbl.has(id)) g_FindNPCandOpenPanel(beginNpc(id));

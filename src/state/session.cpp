@@ -90,7 +90,8 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   server.opened = momentTold(result.serveropentime());
   server.merged = momentTold(result.servermergetime());
   const std::string& character = result.character().szname();
-  character.empty() ? characterWanted() : play(character);
+  if (character.empty()) characterWanted();
+  else play(character);
 }};
 
 const On<login::CreateRoleResult> created{

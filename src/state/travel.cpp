@@ -74,7 +74,8 @@ void ask() {
     order->isFetched = end.isSilent() && road->transfer && !order->isTaken;
     if (order->isFetched) return;  // the server may still take him there, however late
     const bool isLeft = !road->flight && !order->isTaken;
-    isClosed || isLeft ? stay() : followRoad();
+    if (isClosed || isLeft) stay();
+    else followRoad();
   });
 }
 

@@ -83,7 +83,10 @@ class Room : public Widgets {
   }
 
   // To be called several times a second.
-  void pass() { sought == seeks() ? tellSearch() : update(); }
+  void pass() {
+    if (sought == seeks()) tellSearch();
+    else update();
+  }
 
  private:
   // The server ends a search some time after the arena has closed. seeks() is false from the closing time on.

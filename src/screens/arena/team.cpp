@@ -70,7 +70,10 @@ class ThreeVersus_Team : public Page {
   ThreeVersus_Team() : Page("跨服组队") {
     onTap("back", [] { changeOneVOnePage(1); });
     onTap("leave", [] { send_msg_2_223(TVOT_LEAVE); });
-    onTap("start", [] { seeks() ? stopSeeking(teamMatch) : seekOpponents(threesMatch); });
+    onTap("start", [] {
+      if (seeks()) stopSeeking(teamMatch);
+      else seekOpponents(threesMatch);
+    });
     for (const std::unique_ptr<Seat>& seat : seats) addPart(widget("seats"), *seat);
     listen(contestsChanged, [this] { update(); });
     update();

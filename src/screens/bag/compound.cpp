@@ -18,7 +18,10 @@ class ItemCompound : public Page {
   explicit ItemCompound(const ItemRecord& source)
       : Page("道具合成"), stack(source.i64ItemID), source(source.dwBaseID), recipe(mydb_item_synthesis_tbl[this->source]) {
     onTap("close", Sound::close, [this] { close(); });
-    onTap("compose", [this] { count.count() > 1 ? SendMsg_4_24(this->source, count.count()) : SendMsg_4_22(stack, target()); });
+    onTap("compose", [this] {
+      if (count.count() > 1) SendMsg_4_24(this->source, count.count());
+      else SendMsg_4_22(stack, target());
+    });
     tell("source", "source name", this->source);
     tell("product", "product name", target());
     write("rate", markup(24, COLOR_RICH::Yellow, "成功率:" + recipe["成功率|m_unSuccessProbability"] + "%"), Align::centre);

@@ -72,7 +72,10 @@ class CallBoss : public Page {
         if (!answered) grey("start", false);
       }));
     });
-    listen(bossDrawn, [this](int boss) { boss ? spin(boss) : grey("start", false); });
+    listen(bossDrawn, [this](int boss) {
+      if (boss) spin(boss);
+      else grey("start", false);
+    });
   }
 
  private:

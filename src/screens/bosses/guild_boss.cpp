@@ -122,7 +122,8 @@ class GuildBossPage : public Page {
       const float part = std::sin(std::numbers::pi_v<float> * time / (2 * length));
       fill(from + (end - from) * part * part);
       if (time < length) return true;
-      to > 1 ? grow(0, to - 1) : fill(fed);  // a new level may begin with an empty bar
+      if (to > 1) grow(0, to - 1);
+      else fill(fed);  // a new level may begin with an empty bar
       return false;
     });
   }

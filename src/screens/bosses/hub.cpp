@@ -166,7 +166,8 @@ class BossMain_Enter : public Page {
     const bool has = std::ranges::count(bosses, wanted) > 0;
     selected = 0;
     showIf(!bosses.empty(), "details");
-    bosses.empty() ? update() : select(has ? wanted : bosses.front());
+    if (bosses.empty()) update();
+    else select(has ? wanted : bosses.front());
     if (has) list("bosses")->toRow(static_cast<int>(std::ranges::find(bosses, wanted) - bosses.begin()));
   }
 
@@ -265,7 +266,8 @@ const Listening answered = bossesTold.listen([](const BossQuestion& asked) {
   if (asked.noPanel || isLate()) return;
   // Brings the open hub above the window from which the player has asked. If the hero has died meanwhile, the hub is hidden: then
   // it closes, and the choice how to revive stays on top.
-  page.visible() ? page.uncover() : page.close();
+  if (page.visible()) page.uncover();
+  else page.close();
   if (asked.kind) page.close();
   PushUI(UI_BossMain_Enter(asked.kind, asked.boss));
 });

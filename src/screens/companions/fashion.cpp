@@ -54,7 +54,10 @@ class FashionMain : public AttemptPage {
                      .caption = "automatic text",
                      .start = "自动进阶",
                      .stop = "取消自动"},
-                    [] { fashion.level() <= trial ? activate() : send_msg_20_130(); }) {
+                    [] {
+                      if (fashion.level() <= trial) activate();
+                      else send_msg_20_130();
+                    }) {
     CloseUI_BagAll();
     onTap("close", [this] { leave(); });
     write("midnight", orange("本阶升星祝福值每天") + red("24点") + orange("清空"));

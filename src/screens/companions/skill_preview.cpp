@@ -18,7 +18,8 @@ class Partner_SkillPreview : public SkillBook {
     std::vector<KnownSkill> skills = getAllPartnerSkills();
     std::erase_if(skills, [tier](const KnownSkill& skill) { return skill.skillType != tier + 1; });
     list(skills, false);
-    skills.empty() ? pickNone() : pick(skills.front());
+    if (skills.empty()) pickNone();
+    else pick(skills.front());
   }
 
   void tell(const KnownSkill& skill, int level) override {

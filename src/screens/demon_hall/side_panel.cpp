@@ -88,7 +88,11 @@ class Pandaemonium_Inside : public MapPanel {
     update();
   }
 
-  void update() override { isHall ? tellOfHall() : isRoom ? tellOfBoss() : tellOfStay(); }
+  void update() override {
+    if (isHall) tellOfHall();
+    else if (isRoom) tellOfBoss();
+    else tellOfStay();
+  }
 
  private:
   void halveContent() const {

@@ -40,7 +40,8 @@ class MoLongLing_FuBenCell : public Page {
                                         say(White, "玩家只能选择一个进入\n2.") + say(Green, "最后" + hours(hoursForAll)) +
                                         say(White, "可以随意进入")));
     });
-    page == road ? showRoad() : showAltar();
+    if (page == road) showRoad();
+    else showAltar();
   }
 
  private:

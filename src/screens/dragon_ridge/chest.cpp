@@ -49,7 +49,8 @@ class MoLongLing_TreasureOpen : public Page {
     listen(chestsChanged, [this] {
       if (ring.running() || rest.running()) return;  // the light shows the result first
       const TreasureChest* found = opened(this->chest);
-      found && found->bGet ? close() : update();
+      if (found && found->bGet) close();
+      else update();
     });
     listen(mapChanged, [this] { close(); });
     update();

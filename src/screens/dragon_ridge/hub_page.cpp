@@ -52,7 +52,8 @@ class AcrossServer_Project : public Page {
   void go() {
     if (const int missing = rebirthsForRidge()) return PushMsg(std::to_string(missing) + "转可进入魔龙岭");
     if (!isOnDragonRidge() && (daysUntilRidge() > 0 || !ridgeLetsIn())) return PushMsg("活动未开启");
-    isOnDragonRidge() ? leaveRidge() : g_FindNPCandOpenPanel(ridgeGuard);
+    if (isOnDragonRidge()) leaveRidge();
+    else g_FindNPCandOpenPanel(ridgeGuard);
     showWorld();
   }
 };

@@ -32,7 +32,8 @@ class MoLongLing_MissionReward : public NpcQuestion {
     }
     listen(ridgeChanged, [this] {  // ring quests begin anew at midnight
       constexpr int reached = 2;
-      g_GetMoLongLing_MissionData().bStatus == reached ? update() : close();
+      if (g_GetMoLongLing_MissionData().bStatus == reached) update();
+      else close();
     });
     listen(heroChanged, [this] { update(); });
     update();

@@ -24,7 +24,8 @@ class MoLongLing_Loading : public Page {
     every(0.5, [this] { tell(dots = dots == 1 ? 2 : 1); });
     every(everyFrame, [this](float seconds) { turn(seconds); });
     after(2, [this] {
-      this->entering ? send_msg_2_134(BS_AT_DRAGONRIDGE) : send_msg_2_135(BS_AT_DRAGONRIDGE);
+      if (this->entering) send_msg_2_134(BS_AT_DRAGONRIDGE);
+      else send_msg_2_135(BS_AT_DRAGONRIDGE);
       close();
     });
   }

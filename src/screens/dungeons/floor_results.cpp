@@ -20,7 +20,10 @@ class FBClass_Success : public ResultPanel {
     for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
     const auto tell = [=, this] {
       const int cleared = kind == IST_WXMJ ? realm->fbFloor : (*FBClassData)[IST_SKY].nNowFloors;
-      if (std::exchange(shown, cleared) != cleared) kind == IST_WXMJ ? tellOfRealm(seconds) : tellOfTower();
+      if (std::exchange(shown, cleared) != cleared) {
+        if (kind == IST_WXMJ) tellOfRealm(seconds);
+        else tellOfTower();
+      }
     };
     tell();
     // The changes by the victory may arrive after it.
@@ -34,7 +37,10 @@ class FBClass_Success : public ResultPanel {
     std::vector<Reward> rewards;
     for (const auto& [item, count] : floorRewards(tower.nNowFloors, PlayerPool.getHero()->job))
       rewards.push_back({item, static_cast<double>(count)});
-    const auto goOn = orLeave([] { canGoOn(IST_SKY) ? send_msg_20_31() : send_msg_7_35(); });
+    const auto goOn = orLeave([] {
+      if (canGoOn(IST_SKY)) send_msg_20_31();
+      else send_msg_7_35();
+    });
     leadUp(std::move(rewards), tower.nNowFloors >= floorsOf(IST_SKY), goOn);
     grey("go on", !canGoOn(IST_SKY));
   }
@@ -44,8 +50,10 @@ class FBClass_Success : public ResultPanel {
     if (!realm->isrepeat) {
       const TableRow floor = mydb_wuxumijing_tbl[realm->fbFloor];
       const bool isTop = realm->fbFloor >= static_cast<int>(mydb_wuxumijing_tbl.size());
-      return leadUp(readRewards(floor[columnOfClass("战士奖励", PlayerPool.getHero()->job)]), isTop,
-                    orLeave([isTop] { isTop ? send_msg_7_35() : send_msg_19_32(false); }));
+      return leadUp(readRewards(floor[columnOfClass("战士奖励", PlayerPool.getHero()->job)]), isTop, orLeave([isTop] {
+                      if (isTop) send_msg_7_35();
+                      else send_msg_19_32(false);
+                    }));
     }
     leadUp({}, true, send_msg_7_35);
     write("cleared in", markup(26, COLOR_RICH::PaleGold, "本次通关时间：" + clearTime(seconds)));

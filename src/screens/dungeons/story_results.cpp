@@ -45,7 +45,8 @@ class FB_Success : public ResultPanel {
       const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // the hero's quest asked for this stage, so he returns
       const bool leads = offered && able && !isWhatHeCameFor;
       if (std::exchange(leadsOn, leads) == leads) return;
-      leads ? leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn) : leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
+      if (leads) leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn);
+      else leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };
     offer();
     // The changes by this victory may arrive after it.

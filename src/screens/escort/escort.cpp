@@ -81,7 +81,8 @@ class Escort : public Page {
     onTap("close", [this] { close(); });
     onTap("refresh", [] {
       const Cost cost = refreshCost();
-      covered(cost) ? refreshCart() : openGainOf(cost.item);
+      if (covered(cost)) refreshCart();
+      else openGainOf(cost.item);
     });
     onTap("invite", [] { PushUI(invitations.open()); });
     onTap("start", [this] {

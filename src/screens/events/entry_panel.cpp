@@ -35,7 +35,10 @@ class EquipEnvoy : public Page {
         showNextMap();
         close();
       });
-    onTap("sweep", [this] { this->kind.buttons == EventKind::wine ? buyWine() : takeRewards(); });
+    onTap("sweep", [this] {
+      if (this->kind.buttons == EventKind::wine) buyWine();
+      else takeRewards();
+    });
     onTap("elsewhere", [this] { slideOut(); });
 
     const EventTexts texts = eventTexts(kind);
@@ -70,7 +73,10 @@ class EquipEnvoy : public Page {
     const bool both = kind.buttons == EventKind::wine || (kind.buttons == EventKind::sweep && offer().can.value_or(false));
     showIf(!both, "enter");
     for (const Tag button : {Tag("sweep"), Tag("second enter")}) showIf(both, button);
-    if (kind.buttons == EventKind::sweep) both ? offerSweep() : write("note", "");
+    if (kind.buttons == EventKind::sweep) {
+      if (both) offerSweep();
+      else write("note", "");
+    }
   }
 
  private:

@@ -31,7 +31,11 @@ class EquipEnvoy_Inside : public MapPanel {
       : MapPanel({.layout = "重装使者",
                   .leave = "leave",
                   .question = questionFor(kind),
-                  .onLeave = [kind] { hasNews(kind) ? send_msg_21_7(kind) : send_msg_7_35(); },
+                  .onLeave =
+                      [kind] {
+                        if (hasNews(kind)) send_msg_21_7(kind);
+                        else send_msg_7_35();
+                      },
                   .fold = "fold",
                   .folds = "panel",
                   .tabs = {{Tag("info tab"), Tag("info")}, {Tag("rules tab"), Tag("rules")}},

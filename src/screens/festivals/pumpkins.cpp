@@ -121,7 +121,8 @@ class ActivityPumpkin : public Page {
     listen(pumpkinsChanged, [this] { told(); });
     listen(pumpkinsSmashed, [this](const std::vector<PumpkinPrize>& prizes) {
       won = prizes;
-      smash == Smash::asked ? void(smash = Smash::done) : tellPrizes();  // a late answer has no animation
+      if (smash == Smash::asked) smash = Smash::done;
+      else tellPrizes();  // a late answer has no animation
     });
     listen(pumpkinQuestsChanged, [this] { drawQuests(); });
     listen(heroChanged, [this] { drawCounters(); });

@@ -31,7 +31,10 @@ class AffixPage : public Widgets {
   // `isShown` returns whether the player has turned to this page.
   AffixPage(int line, const std::function<bool()>& isShown) : Widgets("王者锻造1"), line(line) {
     const auto unlessTurning = [isShown](std::function<void()> act) {
-      return [=] { isShown() ? act() : PushMsg("滑动中，稍后点击"); };
+      return [=] {
+        if (isShown()) act();
+        else PushMsg("滑动中，稍后点击");
+      };
     };
     onTap("roll", unlessTurning([this] { roll(); }));
     onTap("take", unlessTurning([this] { send_msg_stQueryKingDuanzaoOpt(EKDOT_SAVE, position, this->line); }));

@@ -54,7 +54,8 @@ void goToMall() {
 template <FunctionId function>
 NodeRef visit() {
   const Cell npcs = mydb_functionopen_tbl[function]["挂接npc"];
-  npcs ? visitNpc(Split(npcs, "|")) : tellNotAvailable();
+  if (npcs) visitNpc(Split(npcs, "|"));
+  else tellNotAvailable();
   return {};
 }
 const FunctionOpener envoy{features::equipmentEnvoy, visit<features::equipmentEnvoy>},

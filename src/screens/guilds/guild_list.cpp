@@ -64,8 +64,10 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
  public:
   explicit GuildCell(GuildsFor purpose) : Row("行会外交2"), purpose(purpose) {
     onTap("act", [this] {
-      if (this->purpose == GuildsFor::joining) applyToGuild(entry().nClanID, isAsked(entry()));
-      else if (checkRank()) this->purpose == GuildsFor::war ? declareWar(entry()) : mark(entry());
+      if (this->purpose == GuildsFor::joining) return applyToGuild(entry().nClanID, isAsked(entry()));
+      if (!checkRank()) return;
+      if (this->purpose == GuildsFor::war) declareWar(entry());
+      else mark(entry());
     });
   }
 
@@ -74,7 +76,8 @@ class GuildCell : public Row<ClanDiplomacyEntry> {
     write("name", paleGold(plainText(guild.sClanName)));
     write("level", paleGold(guild.nLev));
     write("members", paleGold(std::to_string(guild.nMember) + "/" + std::to_string(guild.nTotalMember)));
-    purpose == GuildsFor::joining ? offerToJoin(guild) : showRelation(guild);
+    if (purpose == GuildsFor::joining) offerToJoin(guild);
+    else showRelation(guild);
   }
 
  private:

@@ -24,7 +24,8 @@ class GuildRepositorySetNum : public Page {
       const Asker::Answer answered(asker);
       ItemRecord portion = item;
       portion.dwCount = count.count();
-      giving ? Send_6_55_Msg({portion}) : Send_6_60_Msg({portion});
+      if (giving) Send_6_55_Msg({portion});
+      else Send_6_60_Msg({portion});
       close();
     });
     listen(giving ? itemsChanged : guildWarehouseChanged, [this] {  // other members may take from the stack

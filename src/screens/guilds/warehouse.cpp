@@ -83,7 +83,10 @@ class GuildRepository : public Page {
     onTap("sort", [this] { sortAnew(); });
     onTap("all", [this] { markAll(); });
     for (const Way way : {giving, taking}) {
-      onTap(halves[way].button, [this, way] { marks[way] ? confirm(way) : markMany(way, true); });
+      onTap(halves[way].button, [this, way] {
+        if (marks[way]) confirm(way);
+        else markMany(way, true);
+      });
       onTap(halves[way].cover, [this, way] {
         constexpr double doubleTap = 0.3;
         if (runTime() - std::exchange(lastTap, runTime()) < doubleTap) markMany(way, false);
@@ -199,7 +202,8 @@ class GuildRepository : public Page {
         if (const auto still = std::ranges::find(here[way], item.i64ItemID, &ItemRecord::i64ItemID); still != here[way].end())
           now.push_back(still->dwCount < item.dwCount ? *still : item);
       const bool holds = way == giving ? now.size() == chosen.size() : !now.empty();
-      holds ? halves[way].send(now) : PushMsg(hasChanged);
+      if (holds) halves[way].send(now);
+      else PushMsg(hasChanged);
       if (way == giving) markMany(giving, false);
     });
     PerSignIn<bool>& atOnce = way == giving ? giveAtOnce : takeAtOnce;

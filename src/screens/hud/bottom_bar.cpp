@@ -194,9 +194,11 @@ class BottomBar : public Page {
 
   void tellFights() {
     const bool fights = g_getPlayerFightStatu();
-    fights ? rename("fights", "guajizi1", "停止") : rename("fights", "guajizi2", "挂机");
+    if (fights) rename("fights", "guajizi1", "停止");
+    else rename("fights", "guajizi2", "挂机");
     const NodeRef sword = widget("fights")->find(iconPicture);
-    fights ? FUN_Shader_Shine(sword) : FUN_Shader_Close(sword);
+    if (fights) FUN_Shader_Shine(sword);
+    else FUN_Shader_Close(sword);
     showGlow(widget("fights"), fights ? 45017 : 0, {.scale = 0.5f});  // the effect is made for a wider button
   }
 
@@ -206,12 +208,14 @@ class BottomBar : public Page {
     skills.renewAnger();
     if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
     showInscriptionHint(true);
-    hero->rideid ? rename("mount", "shenshoudaiming", "下马") : rename("mount", "shenshougongji", "骑乘");
+    if (hero->rideid) rename("mount", "shenshoudaiming", "下马");
+    else rename("mount", "shenshougongji", "骑乘");
   }
 
   void renewPet() {
     showIf(petState->able && !skillsRest(), "pet");
-    petState->attacks ? rename("pet", "cwxiu", "待命") : rename("pet", "cwzhan", "攻击");
+    if (petState->attacks) rename("pet", "cwxiu", "待命");
+    else rename("pet", "cwzhan", "攻击");
   }
 
   void renewMap() {

@@ -57,7 +57,8 @@ void SkillButton::touched(const Touch& touch) {
     sign->setOpacity(0);
     sign->setVisible(true);
     sign->run(sequence({fadeIn(0.4f), wait(0.1f), fadeOut(0.4f)}));
-    up > 0 ? selectNextFoe() : selectNextMonster();
+    if (up > 0) selectNextFoe();
+    else selectNextMonster();
   }
   if (touch.phase == Phase::ended && !hasSwiped) tapped();
 }

@@ -102,7 +102,8 @@ class Guide : public Page {
     if (touch.phase != Phase::ended) return;
     const bool followed = place.contains(touch.point);
     if (!followed && masked) return;
-    followed ? goOn() : close();
+    if (followed) goOn();
+    else close();
   }
   void goOn() {
     if (step + 1 == steps.size()) return close();

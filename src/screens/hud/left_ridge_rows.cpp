@@ -107,13 +107,15 @@ class AimRow : public Row<Aim> {
   AimRow() : Row("跨服远征2") {
     onTap("row", [this] {
       if (getHeroBeControl() || !isOnDragonRidge()) return;
-      entry() == Aim::energy ? toAltar() : goOnWithRing();
+      if (entry() == Aim::energy) toAltar();
+      else goOnWithRing();
     });
     onTap("rules", showRules);
   }
   void draw(const Aim& aim) override {
     show({"energy", "rules"}, aim == Aim::energy);
-    aim == Aim::energy ? drawEnergy(*this) : drawRing(*this);
+    if (aim == Aim::energy) drawEnergy(*this);
+    else drawRing(*this);
   }
 };
 

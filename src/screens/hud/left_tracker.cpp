@@ -108,13 +108,15 @@ void Tracker::update() {
     if (hadTeam && listsTeam) return updateTeam();  // updates the list without scrolling it back
     if (before != ridge || listsTeam) list.clear();
     listed.clear();
-    listsTeam ? updateTeam() : showRidge();
+    if (listsTeam) updateTeam();
+    else showRidge();
     return;
   }
   const std::vector<TrackerRow> rows = trackerRows(!inSlots);
   if (*chosen > 0 && std::ranges::find(rows, *chosen, &TrackerRow::id) == rows.end()) *chosen = 0;
   hud.picture("quest title", "res/UIEditor/Zhujiemian/taskname2.png");
-  inSlots ? showSlots(rows) : showList(rows);
+  if (inSlots) showSlots(rows);
+  else showList(rows);
   offerWays();
 }
 

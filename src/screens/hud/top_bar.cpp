@@ -148,7 +148,8 @@ class TopBar : public Page {
          {Tag(levelGift), Tag("preview"), Tag(HudIcon::guildBoss), Tag(HudIcon::guildWar), Tag(HudIcon::teamFight)}) {
       const NodeRef node = widget(button);
       if (!node->visible()) continue;
-      button == levelGift ? gift.setHome(place) : node->setPosition(place);
+      if (button == levelGift) gift.setHome(place);
+      else node->setPosition(place);
       constexpr float pitch = 96;
       place.x -= pitch;
     }

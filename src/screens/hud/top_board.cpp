@@ -71,7 +71,8 @@ TopBoard::TopBoard(const Widgets& bar)
     if (runTime() - lastTap <= 1) return;
     lastTap = runTime();
     const NodeRef all = this->bar.widget("icons");  // hidden during boss fights; the first tap then only shows them
-    all->visible() ? takeTurns({}) : all->setVisible(true);
+    if (all->visible()) takeTurns({});
+    else all->setVisible(true);
   });
 }
 
@@ -94,7 +95,8 @@ void TopBoard::show(int tag, bool wanted, bool force) {
   constexpr double untilAllIsTold = 3;
   if (shown && !node->visible() && isParked(*icon) && runTime() - opened > untilAllIsTold) somethingNew = true;
   const auto aside = putAside.find(tag);
-  aside == putAside.end() ? node->setVisible(shown) : void(aside->second = shown);
+  if (aside == putAside.end()) node->setVisible(shown);
+  else aside->second = shown;
   outOfPlace = true;
 }
 
@@ -108,7 +110,8 @@ void TopBoard::note(Tag icon, std::string_view words) const { writeNote(bar.widg
 void TopBoard::glow(int icon, bool on) const {
   const NodeRef effect = bar.widget(icon)->childNamed("eff");
   if (on == static_cast<bool>(effect)) return;
-  on ? adorn(icon, load_Ani2D("Effect_Action/45006", -1)) : effect->remove();
+  if (on) adorn(icon, load_Ani2D("Effect_Action/45006", -1));
+  else effect->remove();
 }
 
 void TopBoard::adorn(int icon, const Held<Node>& effect, Vec2 offset) const {

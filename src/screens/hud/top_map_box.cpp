@@ -38,7 +38,8 @@ void MapBox::followHero() {
   if (now.MapID == map && at == cell) return;
   if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));
   cell = at;
-  now.nSpecialMark == MapMark::springRace ? takeRaceRune(cell) : takeRune(cell);
+  if (now.nSpecialMark == MapMark::springRace) takeRaceRune(cell);
+  else takeRune(cell);
   const std::string_view colour = safe ? COLOR_RICH::Green : COLOR_RICH::Red;
   bar.write("zone", markup(20, colour, safe ? "安全区 " : "战斗区 "));
   bar.write("coordinates", markup(20, colour, std::to_string(cell.x) + "," + std::to_string(cell.y)));

@@ -78,7 +78,8 @@ class RouteRow : public Row<Route> {
     picture("way picture", route.icon);  // without an icon, the layout's picture of a map stays
     enable({"way"}, route.function != 0);
     const Ref<Image> way = widget<Image>("way");
-    route.function ? way->wear("row.off") : way->clear();  // words that lead nowhere don't look like a button
+    if (route.function) way->wear("row.off");
+    else way->clear();  // words that lead nowhere don't look like a button
     if (isLocked()) FUN_Shader_HD(root());
     else FUN_Shader_Close(root());
   }

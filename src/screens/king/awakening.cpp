@@ -48,7 +48,10 @@ class KingWaking : public Page {
   KingWaking() : Page("觉醒") {
     onTap("close", Sound::close, [this] { close(); });
     onTap("rules", [this] { PushUI(UI_ActivityPumpkin_Explain(rulesText(splits()))); });
-    onTap("awaken", [this] { splits() ? split() : awaken(); });
+    onTap("awaken", [this] {
+      if (splits()) split();
+      else awaken();
+    });
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     if (!tabs.returns) kept = {};
@@ -85,7 +88,8 @@ class KingWaking : public Page {
     if (!chosen.i64ItemID) return drawNothing();
     iconIn(widget("source")).setItemDataByCItem(chosen);
     write("level", "觉醒等级：" + std::to_string(chosen._Parm8));
-    splits() ? drawSplit() : drawAwakening();
+    if (splits()) drawSplit();
+    else drawAwakening();
   }
 
  private:

@@ -109,7 +109,8 @@ class HubPage : public Page {
       write("corner text", form.corner->caption);
       onTap("corner", [this] {
         this->form.corner->tapped();
-        this->form.corner->closesHub ? close() : update();
+        if (this->form.corner->closesHub) close();
+        else update();
       });
     }
     hide({"header"});

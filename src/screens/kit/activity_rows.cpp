@@ -46,7 +46,8 @@ void ClaimLine::caption(std::string_view markup, std::string_view done) {
   const auto* const theirs = std::ranges::find(stamps, done, &std::pair<std::string_view, const char*>::first);
   const Ref<Image> stamp = widget<Image>("stamp");
   const bool isDrawn = theirs != std::end(stamps) && stamp && showDrawn(*stamp, {theirs->second});
-  isDrawn ? stamp->clear() : stamp->wear("stamp");
+  if (isDrawn) stamp->clear();
+  else stamp->wear("stamp");
   write("stamp text", isDrawn ? "" : done);
 }
 

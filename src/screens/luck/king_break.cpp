@@ -185,7 +185,8 @@ class Activity_KingBreak : public LoneActivity {
             white("，领取完毕活动会恢复至初始状态"),
         {.onOk = whileOpen([this, agreed = climbed()] {
            if (waiting.running()) return PushMsg(inMotion);  // the answer to an attempt may bring another reward
-           agreed == climbed() ? send_msg_2_201() : claim();
+           if (agreed == climbed()) send_msg_2_201();
+           else claim();
          }),
          .align = Align::centre}));
   }

@@ -90,7 +90,8 @@ class ActivitySkyMoney : public LoneActivity {
 
   void passTime() {
     if (days.empty()) return;
-    dayOfIt() == drawnFor ? drawTimes() : update();
+    if (dayOfIt() == drawnFor) drawTimes();
+    else update();
   }
 
   void askForWinners() {

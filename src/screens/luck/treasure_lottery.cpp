@@ -179,7 +179,8 @@ class Activity_AllLottery : public Page {
                      if (wanted != treasure || G_UILayer().children().size() > windows) return;
                      wanted = 0;
                      const bool full = treasureLottery->betsOn(treasure) >= mydb_wontreasure_tbl[treasure]["最大次数"];
-                     full ? PushMsg("本轮夺宝结束") : PushUI(UI_Activity_AllLotteryTipBox(treasure));
+                     if (full) PushMsg("本轮夺宝结束");
+                     else PushUI(UI_Activity_AllLotteryTipBox(treasure));
                    }));
     });
   }

@@ -94,5 +94,6 @@ void goTo(const Goal& goal, std::function<void()> atNpc) {
     road.npcId = goal.id;
     road.arrive = std::move(atNpc);
   }
-  goal.kind == Goal::gate ? travel(std::move(road)) : travelSwiftly(std::move(road));
+  if (goal.kind == Goal::gate) travel(std::move(road));
+  else travelSwiftly(std::move(road));
 }

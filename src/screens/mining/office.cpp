@@ -58,8 +58,10 @@ class NewYearMining : public Page {
     hideHud();
     onTap("close", Sound::close, [this] { close(); });
     onTap("appraisal", [] { PushUI(UI_MiningPanel()); });
-    onTap("enter",
-          [] { Map_GetNowMapData().nSpecialMark == MapMark::springMine ? showWorld() : send_msg_stQuerySpringMineEnter(); });
+    onTap("enter", [] {
+      if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) showWorld();
+      else send_msg_stQuerySpringMineEnter();
+    });
     listen(mapChanged, [] {
       if (Map_GetNowMapData().nSpecialMark == MapMark::springMine) showWorld();
     });

@@ -164,7 +164,8 @@ class ContestPage : public Page {
              keepsButtonWaiting(whileOpen([this, then = std::move(then), inVain = std::move(inVain)](const std::string& answer) {
                constexpr std::string_view nobody[] = {"", "0", "nil", "[]", "{}"};
                const std::vector<Record> players = readRecords(answer);
-               !players.empty() || std::ranges::count(nobody, answer) ? then(take(players)) : inVain();
+               if (!players.empty() || std::ranges::count(nobody, answer)) then(take(players));
+               else inVain();
              })));
   }
 

@@ -48,7 +48,10 @@ class DailyRechrage_2 : public Page {
     onTap("act", [this] { act(); });
     list("tiers")->showBar(false);
     showScrollArrows(*this, "tiers");
-    listen(welfareChanged, [this] { offersDailyRecharge() ? update() : close(); });
+    listen(welfareChanged, [this] {
+      if (offersDailyRecharge()) update();
+      else close();
+    });
     every(1, [this, day = dayNow()]() mutable {
       if (std::exchange(day, dayNow()) != dayNow()) update();  // the new day has other tiers
     });

@@ -34,7 +34,10 @@ class FirstRechargeGift : public Page {
       shine->setScale(0.8f);  // so that the effect doesn't cover the weapon's name
       widget(ground)->add(shine);
     }
-    listen(welfareChanged, [this] { WelfareInfo->firstGift == FirstGift::had ? close() : update(); });
+    listen(welfareChanged, [this] {
+      if (WelfareInfo->firstGift == FirstGift::had) close();
+      else update();
+    });
     update();
     PlayOnlyOneEffect("res/sound/shouchong.mp3");
   }

@@ -107,7 +107,10 @@ class DefendSwordTeam : public Page {
  private:
   void ask() {
     const bool isGuild = tabs.chosen() == guild;
-    waiting.ask([isGuild] { isGuild ? void(askForGuildMembers()) : g_sendMsgGetFriends(friendsList); });
+    waiting.ask([isGuild] {
+      if (isGuild) askForGuildMembers();
+      else g_sendMsgGetFriends(friendsList);
+    });
   }
 
   static constexpr int guild = 1;

@@ -94,9 +94,12 @@ class RingTalk : public NpcTalk {
   }
 
   void act() override {
-    if (status == 0) ridge ? send_msg_9_43(npc) : send_msg_9_22(0, npc, 1);
-    else if (status == 2 && (ridge || !claimRingByItself(npc)))
+    if (status == 0) {
+      if (ridge) send_msg_9_43(npc);
+      else send_msg_9_22(0, npc, 1);
+    } else if (status == 2 && (ridge || !claimRingByItself(npc))) {
       PushUI(ridge ? UI_MoLongLing_MissionReward(npc) : UI_LoopMissionMulti(npc));
+    }
   }
 
   void offerToFinish() {
@@ -113,7 +116,8 @@ class RingTalk : public NpcTalk {
                            {.onOk =
                                 [cost, ridge = ridge, close = whileOpen([this] { this->close(); })] {
                                   if (!covered(cost)) return PushMsg(itemName(cost.item) + "数量不足");
-                                  ridge ? send_msg_9_45() : send_msg_9_42();
+                                  if (ridge) send_msg_9_45();
+                                  else send_msg_9_42();
                                   close();
                                 },
                             .align = Align::centre}));

@@ -51,7 +51,8 @@ class Carnival : public ActivityPage {
     if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // quests of another day
     list("quests").renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
                                       const FunctionId function = functionOf(quest);
-                                      function ? leadTo(function) : claim(quest);
+                                      if (function) leadTo(function);
+                                      else claim(quest);
                                     }));
     const int item = specialItem();
     iconIn(widget("special item")).setItemData(item);
@@ -98,7 +99,8 @@ class Carnival : public ActivityPage {
   void leadTo(FunctionId function) {
     bool isThere = false;
     const Sent asked = sentBy([&] { isThere = FunctionOpen.OpenPanelByFunctionIdEx(function); });
-    isThere ? closeHub() : void(asked.thenOpen(whileOpen([this] { closeHub(); })));
+    if (isThere) closeHub();
+    else asked.thenOpen(whileOpen([this] { closeHub(); }));
   }
 
   int specialItem() const {

@@ -75,8 +75,11 @@ class Shelf : public ActivityPage {
   void askToRefresh(std::int64_t seen) {
     constexpr int tooFewIngots = 813001;  // a system message
     if (price() > PlayerPool.getHero()->dwZhuGold) return PushMsg(tooFewIngots);
-    askUnless(refreshesAtOnce, white("确定花费") + priceText() + white("刷新物品道具？"),
-              whileOpen([this, seen] { seen == here().time ? renew() : refresh(); }), white("本次登录不再显示"));
+    const auto replaceSeen = whileOpen([this, seen] {
+      if (seen == here().time) renew();
+      else refresh();
+    });
+    askUnless(refreshesAtOnce, white("确定花费") + priceText() + white("刷新物品道具？"), replaceSeen, white("本次登录不再显示"));
   }
   // Replaces the goods. They can't be bought until the answer, since a tap buys at once and might get another item.
   void renew() {
@@ -138,7 +141,8 @@ class MysteryShopPage : public Shelf {
   std::string rules() const override { return "每次刷新后，每个物品限购一次，一页物品全部买完可免费刷新一次。"; }
   void refresh() override {
     const bool free = !here().infos.empty() && std::ranges::all_of(here().infos, isSoldOut);
-    free ? renew() : Shelf::refresh();
+    if (free) renew();
+    else Shelf::refresh();
   }
 };
 

@@ -53,7 +53,8 @@ class KingSign_Supplement : public Page {
     list("tiers")->showBar(false);
     onTap("close", [this] { close(); });
     listen(kingSignChanged, [this] {  // after the start of a new period, the day is still to come
-      this->day < kingSignRecord->dayOfIt() ? update() : close();
+      if (this->day < kingSignRecord->dayOfIt()) update();
+      else close();
     });
     listen(itemsChanged, [this] { update(); });
     update();

@@ -29,7 +29,10 @@ class Veins : public MineTab {
     onTap("for ingots", [this] { choose(forIngots); });
     onTap("for badges", [this] { choose(forBadges); });
     onTap("restore", [this] { restore(); });
-    onTap("automatic", [this] { automatic.running() ? stop() : start(); });
+    onTap("automatic", [this] {
+      if (automatic.running()) stop();
+      else start();
+    });
     onTap("restores", [this] {
       resets = !resets;
       showOptions();

@@ -112,4 +112,7 @@ bool isAwayFromHome() {
   return last.address != LOGIN_DATA.address || last.port != LOGIN_DATA.port;
 }
 
-void stopAwaitingServer() { isAwayFromHome() ? goHome(unreachable) : g_LogOutGame(); }
+void stopAwaitingServer() {
+  if (isAwayFromHome()) goHome(unreachable);
+  else g_LogOutGame();
+}

@@ -47,7 +47,10 @@ class TeamMain : public Page {
     onTap("create", g_sendMsg_CreateTeam_5_1);
     onTap("applications", [] { PushUI(openTeamRequests()); });
     onTap("refresh", askForTeams);
-    onTap("leave", [] { leads() ? send_msg_5_21() : send_msg_5_4(); });
+    onTap("leave", [] {
+      if (leads()) send_msg_5_21();
+      else send_msg_5_4();
+    });
     listen(teamChanged, [this] { update(); });
     listen(teamsTold, [this](const std::vector<NearbyTeam>& told) {
       teams = told;
