@@ -69,7 +69,11 @@ struct TableData {
     while (slots[slot] && cell(slots[slot] - 1, 0) != key) slot = slot + 1 < slots.size() ? slot + 1 : 0;
     return slot;
   }
+  std::string_view textAt(std::size_t place) const { return buffer.data() + places[place]; }
   void readRows();
+  char* readLine(char* next);
+  void readHeader();
+  bool keepRow(std::size_t inLine, std::size_t firstCell);
   void look(std::size_t inLine, std::size_t firstCell);
   void findSpoiltNumbers();
   void sortRows();
@@ -115,7 +119,6 @@ TableData::TableData(const char* tableName) : name(tableName) {
 void TableData::readRows() {
   char* const end = buffer.data() + buffer.size();
   char* next = buffer.data() + (buffer.starts_with("\xEF\xBB\xBF") ? 3 : 0);
-  const auto textAt = [&](std::size_t index) { return std::string_view(buffer.data() + places[index]); };
   if (!std::memchr(next, '\n', end - next)) std::replace(next, end, '\r', '\n');  // the line ends of old spreadsheets
   if (next == end) fault(line, "it is empty");
 
@@ -126,53 +129,58 @@ void TableData::readRows() {
   }
   slots.resize(2 * mostRows + 1);
 
+  if (next < end) next = readLine(next);
+  readHeader();
+  places.reserve(columns * (mostRows + 1));
   while (next < end) {
-    const std::size_t first = places.size();
-    const std::size_t rowLine = line;
-    for (bool more = true; more;) {
-      places.push_back(static_cast<std::uint32_t>(next - buffer.data()));
-      char* const mark = readCell(next);
-      more = *mark == ',';
-      if (*mark == '\n') ++line;
-      *mark = '\0';
-      next = mark + 1;
-    }
-    const std::size_t count = places.size() - first;
-    if (first == 0) {
-      columns = count;
-      contents.resize(columns);
-      if (columns == 1 && textAt(0).find_first_of(";\t") != std::string_view::npos)
-        fault(rowLine, "no commas stand between the cells");
-      places.reserve(columns * (mostRows + 1));
-      for (std::size_t i = 0; i < columns; ++i) {
-        if (!isUtf8(textAt(i))) fault(rowLine, "this is no UTF-8");
-        if (!columnOf.emplace(textAt(i), i).second && !textAt(i).empty())
-          fault(rowLine, "two columns are called " + std::string(textAt(i)));
-      }
-      continue;
-    }
-
-    const bool blank = std::all_of(places.begin() + first, places.end(), [&](auto at) { return !buffer[at]; });
-    bool good = !blank;
-    if (good && count > columns) fault(rowLine, "more cells than columns");
-    if (good && textAt(first).empty()) {
-      fault(rowLine, "a row without a key");
-      good = false;
-    }
-    if (good) {
-      std::uint32_t& slot = slots[slotOf(textAt(first))];
-      if (slot) {
-        fault(rowLine, "the key " + std::string(textAt(first)) + " comes twice");
-        good = false;
-      } else {
-        slot = static_cast<std::uint32_t>(rows + 1);
-      }
-    }
+    const std::size_t first = places.size(), rowLine = line;
+    next = readLine(next);
+    const bool isKept = keepRow(rowLine, first);
     // Cells that are missing at the end of a row are empty: they point to the zero byte after the file's end.
-    places.resize(good ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
-    rows += good;
-    if (good) look(rowLine, first);
+    places.resize(isKept ? first + columns : first, static_cast<std::uint32_t>(buffer.size()));
+    if (isKept) look(rowLine, first);
   }
+}
+
+// Adds the places of a line's cells, and returns where the next line begins.
+char* TableData::readLine(char* next) {
+  for (;;) {
+    places.push_back(static_cast<std::uint32_t>(next - buffer.data()));
+    char* const end = readCell(next);
+    const char mark = std::exchange(*end, '\0');
+    next = end + 1;
+    if (mark == '\n') ++line;
+    if (mark != ',') return next;
+  }
+}
+
+void TableData::readHeader() {
+  columns = places.size();
+  contents.resize(columns);
+  if (columns == 1 && textAt(0).find_first_of(";\t") != std::string_view::npos) fault(1, "no commas stand between the cells");
+  for (std::size_t i = 0; i < columns; ++i) {
+    if (!isUtf8(textAt(i))) fault(1, "this is no UTF-8");
+    if (!columnOf.emplace(textAt(i), i).second && !textAt(i).empty())
+      fault(1, "two columns are called " + std::string(textAt(i)));
+  }
+}
+
+// Registers the row whose cells have just been read. Returns false for a row that is left out.
+bool TableData::keepRow(std::size_t inLine, std::size_t firstCell) {
+  if (std::all_of(places.begin() + firstCell, places.end(), [&](auto at) { return !buffer[at]; })) return false;
+  if (places.size() - firstCell > columns) fault(inLine, "more cells than columns");
+  const std::string_view key = textAt(firstCell);
+  if (key.empty()) {
+    fault(inLine, "a row without a key");
+    return false;
+  }
+  std::uint32_t& slot = slots[slotOf(key)];
+  if (slot) {
+    fault(inLine, "the key " + std::string(key) + " comes twice");
+    return false;
+  }
+  slot = static_cast<std::uint32_t>(++rows);
+  return true;
 }
 
 void TableData::look(std::size_t inLine, std::size_t firstCell) {

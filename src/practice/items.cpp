@@ -109,30 +109,10 @@ class Belongings {
       if (!item || request.count() < 1 || request.count() > heldBeside(*item)) return Refusal::notPossible;
       if (isOver(*item)) return Refusal::expired;
       if (mydb_medicine_tbl[item->dwBaseID]["使用等级|Usegrade"] > character.level) return Refusal::levelTooLow;
-      const auto chest = std::ranges::find(chests, item->dwBaseID, &Chest::item);
-      const auto potion = std::ranges::find(potions, item->dwBaseID, &Potion::item);
-      if (potion != std::end(potions) && player.hero.nnowhp() == 0) return Refusal::notPossible;
-      if (item->dwBaseID == globalValue(Global::wine)) player.drinks(request.count());
-      if (potion != std::end(potions))
-        player.restore(restoredBy(potion->life, request.count(), player.hero.dwmaxhp()),
-                       restoredBy(potion->mana, request.count(), player.hero.dwmaxmp()));
-      for (const auto& [pill, feature] : aptitudePills)
-        if (item->dwBaseID == pill)
-          if (const Refusal refusal = takePills(feature, used); refusal != Refusal::none) return refusal;
-      if (item->dwBaseID == items::lastingFashionCharm && !beginFashion()) return Refusal::alreadyHad;
-      if (yigui_tbl_index(item->dwBaseID) && !collectLook(item->dwBaseID)) return Refusal::atTheTop;
-      if (item->dwBaseID == items::guildHorn)
-        if (const Refusal refusal = callGuild(player); refusal != Refusal::none) return refusal;
       kind = item->dwBaseID;
+      if (const Refusal refusal = takeEffect(kind, used); refusal != Refusal::none) return refusal;
       takeOfKind(*item, used);
-      for (int opened = 0; chest != std::end(chests) && opened < request.count(); ++opened) {
-        for (const Stack& stack : chest->content)
-          if (stack.item) inChests[stack.item] += stack.count;
-        if (const int piece = chest->quality >= 0 ? pieceFor(character, chest->quality) : 0) ++inChests[piece];
-        if (chest->item != items::chaosBox) continue;
-        const Stack won = anyOf(stacksOf(pricesOf(PageType::chaosBox)["文字1|text1"], ":"));
-        if (won.item) inChests[won.item] += static_cast<int>(won.count);
-      }
+      inChests = openChests(kind, request.count());
       for (const auto& [id, count] : inChests) give(character, {id, count});
       return Refusal::none;
     });
@@ -294,6 +274,38 @@ class Belongings {
  private:
   bool change(const std::function<Refusal()>& act) {
     return !refuse(player, trade(player, [&act](PracticeCharacter&) { return act(); }));
+  }
+
+  // Does what an item does for the hero at once. `count` becomes the number that he can use.
+  Refusal takeEffect(int kind, int& count) {
+    const auto potion = std::ranges::find(potions, kind, &Potion::item);
+    const bool isPotion = potion != std::end(potions);
+    if (isPotion && player.hero.nnowhp() == 0) return Refusal::notPossible;
+    if (kind == globalValue(Global::wine)) player.drinks(count);
+    if (isPotion)
+      player.restore(restoredBy(potion->life, count, player.hero.dwmaxhp()),
+                     restoredBy(potion->mana, count, player.hero.dwmaxmp()));
+    for (const auto& [pill, feature] : aptitudePills)
+      if (kind == pill)
+        if (const Refusal refusal = takePills(feature, count); refusal != Refusal::none) return refusal;
+    if (kind == items::lastingFashionCharm && !beginFashion()) return Refusal::alreadyHad;
+    if (yigui_tbl_index(kind) && !collectLook(kind)) return Refusal::atTheTop;
+    return kind == items::guildHorn ? callGuild(player) : Refusal::none;
+  }
+
+  // Returns what lies in chests of this kind, by items.
+  std::map<int, int> openChests(int kind, int count) const {
+    std::map<int, int> content;
+    const auto chest = std::ranges::find(chests, kind, &Chest::item);
+    for (int opened = 0; chest != std::end(chests) && opened < count; ++opened) {
+      for (const Stack& stack : chest->content)
+        if (stack.item) content[stack.item] += stack.count;
+      if (const int piece = chest->quality >= 0 ? pieceFor(character, chest->quality) : 0) ++content[piece];
+      if (kind != items::chaosBox) continue;
+      const Stack won = anyOf(stacksOf(pricesOf(PageType::chaosBox)["文字1|text1"], ":"));
+      if (won.item) content[won.item] += static_cast<int>(won.count);
+    }
+    return content;
   }
 
   // The hero takes as many pills as his level allows; `count` becomes their number.

@@ -154,51 +154,65 @@ void showStates(Player& player, const Person& person, logic::HeroRecord& hero) {
   player.reply(states);
 }
 
-// Shows the player the role page of the hero or of another player. Other players wear the best equipment for their level.
-void show(Player& player, std::int64_t id) {
+// What role pages show of somebody.
+struct Portrait {
   logic::PlayerDetails details;
   ranking::PlayerFeatures strengths;
-  logic::HeroRecord& hero = *details.mutable_hero();
-  const Person* const champion = findPerson(id);
-  const auto tellFeature = [&](FunctionId function, const std::map<int, int>& levels) {
-    *strengths.add_features() = grownMessage(function, levels);
-  };
-  std::map<int, int> patterns;
-  if (!champion) {
-    hero = player.hero;
-    for (const Growing* feature : everyGrowing())
-      if (const std::map<int, int>& levels = levelsOf(player, *feature); !levels.empty())
-        tellFeature(feature->rules.function, levels);
-    for (const auto& [itemId, item] : player.character.items)
-      if (item.btLocation == LocationType::EQUIP) details.add_worn(item.dwBaseID);
-    patterns = levelsOf(player, battlePatterns);
-  } else {
-    std::map<int, int> best;
-    for (const TableRow row : mydb_item_equip_tbl) {
-      const int position = row["装备部位|nEquipPos"];
-      if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], champion->job) && row["需求等级|nNeedLev"] <= champion->level)
-        best[position] = row.key();
-    }
-    for (const auto& [position, item] : best) details.add_worn(item);
-    hero.set_strname(utf2asc(champion->name));
-    hero.set_szclanname(utf2asc(guildNameOf(player, *champion)));
-    showStates(player, *champion, hero);
-    hero.set_job(champion->job);
-    hero.set_sex(champion->sex);
-    hero.set_dwlevel(champion->level);
-    hero.set_pkvalue(champion->pkValue);
-    hero.set_nfighting(champion->power());
-    hero.set_dwmaxhp(usualLife(champion->level));
-    hero.set_dwmaxmp(24'000 + 300 * champion->level);
-    *hero.mutable_attributes() = shownOnRolePages(usualAttributes(champion->level, champion->job), champion->level);
-    for (const FunctionId function : {features::mounts, features::innerPower, features::fightSoul, features::meridians})
-      tellFeature(function, {{0, champion->level / 10}});
-    tellFeature(features::wings, {{0, champion->level / 10}, {shownWings, champion->level / 10}});
-    for (const int ofClass : {0, 1, 2}) patterns[ofClass] = champion->level / 10;
+
+  void add(FunctionId function, const std::map<int, int>& levels) { *strengths.add_features() = grownMessage(function, levels); }
+  void setPatterns(const std::map<int, int>& levels) {
+    *details.mutable_patterns() = grownMessage(features::battlePatterns, levels).levels();
   }
-  *details.mutable_patterns() = grownMessage(features::battlePatterns, patterns).levels();
-  player.reply(details);
-  player.reply(strengths);
+};
+
+Portrait portraitOfHero(Player& player) {
+  Portrait portrait;
+  *portrait.details.mutable_hero() = player.hero;
+  for (const Growing* feature : everyGrowing())
+    if (const std::map<int, int>& levels = levelsOf(player, *feature); !levels.empty())
+      portrait.add(feature->rules.function, levels);
+  for (const auto& [itemId, item] : player.character.items)
+    if (item.btLocation == LocationType::EQUIP) portrait.details.add_worn(item.dwBaseID);
+  portrait.setPatterns(levelsOf(player, battlePatterns));
+  return portrait;
+}
+
+// Other players wear the best equipment for their level.
+Portrait portraitOf(const Person& person, Player& player) {
+  Portrait portrait;
+  std::map<int, int> best;
+  for (const TableRow row : mydb_item_equip_tbl) {
+    const int position = row["装备部位|nEquipPos"];
+    if (position <= EQUIP_POS_KNEE && isFor(row["需求职业|nJob"], person.job) && row["需求等级|nNeedLev"] <= person.level)
+      best[position] = row.key();
+  }
+  for (const auto& [position, item] : best) portrait.details.add_worn(item);
+  logic::HeroRecord& hero = *portrait.details.mutable_hero();
+  hero.set_strname(utf2asc(person.name));
+  hero.set_szclanname(utf2asc(guildNameOf(player, person)));
+  showStates(player, person, hero);
+  hero.set_job(person.job);
+  hero.set_sex(person.sex);
+  hero.set_dwlevel(person.level);
+  hero.set_pkvalue(person.pkValue);
+  hero.set_nfighting(person.power());
+  hero.set_dwmaxhp(usualLife(person.level));
+  hero.set_dwmaxmp(24'000 + 300 * person.level);
+  *hero.mutable_attributes() = shownOnRolePages(usualAttributes(person.level, person.job), person.level);
+  const int grown = person.level / 10;
+  for (const FunctionId function : {features::mounts, features::innerPower, features::fightSoul, features::meridians})
+    portrait.add(function, {{0, grown}});
+  portrait.add(features::wings, {{0, grown}, {shownWings, grown}});
+  portrait.setPatterns({{0, grown}, {1, grown}, {2, grown}});  // of each class
+  return portrait;
+}
+
+// Shows the player the role page of the hero or of another player.
+void show(Player& player, std::int64_t id) {
+  const Person* const other = findPerson(id);
+  const Portrait portrait = other ? portraitOf(*other, player) : portraitOfHero(player);
+  player.reply(portrait.details);
+  player.reply(portrait.strengths);
 }
 
 const Feature rankings{[](Player& player) {

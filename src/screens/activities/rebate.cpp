@@ -71,30 +71,33 @@ class Rebate : public ActivityPage {
     return lit;
   }
 
-  void drawStars() {
-    const Kind& kind = kinds[tabs.chosen()];
-    const std::vector<ActivityCellRecord> days = daysOf(tabs.chosen());
-    picture("background", kind.background);
-    if (!days.empty()) introduce(days[0].mainid);
-    const int count = static_cast<int>(days.size());
-    claimable.reset();
-    show({"figures", "stars"}, count > 0);
-    hide({"claim", "finished"});
-    if (!count) return;
-
+  // Tells what the player has spent, and what share of it comes back.
+  void tellFigures(const std::vector<ActivityCellRecord>& days) {
     std::int64_t whole = 0, claimed = 0;
     for (const ActivityCellRecord& day : days) {
       whole += shareOf(day);
       if (day.get) claimed += shareOf(day);
     }
     const std::int64_t spent = days.back().value;
-    const std::string currency = kind.currency;
+    const std::string currency = kinds[tabs.chosen()].currency;
     const auto tell = [this](Tag label, const std::string& words) { write(label, markup(22, COLOR_RICH::White, words)); };
     tell("spent", "当前已消费" + currency + "：" + std::to_string(spent));
     tell("share", "当前返回比例：" + numberText(static_cast<double>(claimed) / 100) + "%");
     tell("expected", "预计获得" + currency + "：" + std::to_string(spent * claimed / 10000));
-    write("days in all", markup(30, COLOR_RICH::Yellow, count));
+    write("days in all", markup(30, COLOR_RICH::Yellow, static_cast<int>(days.size())));
     write("share in all", markup(30, COLOR_RICH::Yellow, std::to_string(whole / 100) + "%"));
+  }
+
+  void drawStars() {
+    const std::vector<ActivityCellRecord> days = daysOf(tabs.chosen());
+    picture("background", kinds[tabs.chosen()].background);
+    if (!days.empty()) introduce(days[0].mainid);
+    const int count = static_cast<int>(days.size());
+    claimable.reset();
+    show({"figures", "stars"}, count > 0);
+    hide({"claim", "finished"});
+    if (!count) return;
+    tellFigures(days);
 
     // The last day has no star: it pays the refund.
     const int goal = goalIn(days), first = std::max(0, std::min(goal, count - 2)) / starsShown * starsShown;
