@@ -83,7 +83,8 @@ void leaveBoth() {
   attempts->goOn = false;
 }
 
-// Opens the other tab. `leave` closes the present one and returns the place that was chosen on it.
+// Opens the other tab. `leave` closes the present one and returns the place that was chosen on it. The closing page calls
+// leaveBoth(), as if the player had closed the window, so turnTo() restores what leaveBoth() clears.
 void turnTo(int tab, const std::function<int()>& leave) {
   std::array<int, 2> places = lastPlaces;
   const bool goesOn = attempts->goOn;

@@ -18,6 +18,7 @@
 #include "screens/kit/tip_box.h"
 #include "screens/kit/word_art.h"
 #include "state/amounts.h"
+#include "state/attribute_kinds.h"
 #include "state/bosses.h"
 #include "state/function_gate.h"
 #include "state/growing.h"
@@ -46,7 +47,9 @@ bool isBasic(int type) {
   return std::ranges::find(basic, type) != std::end(basic);
 }
 std::vector<int> typesInTotal(bool basic) {
-  if (!basic) return {17, 42, 26, 31, 32, 33, ATAT_DAMAGEUP, 14, 16};
+  if (!basic)
+    return {ATAT_DAMAGEUPMONSTER, ATAT_PK_DAMAGEDOWN, ATAT_PK_DAMAGEUP, ATAT_EXPERIENCE, ATAT_GOLD, ATAT_LOOT,
+            ATAT_DAMAGEUP,        ATAT_BIGHITDAMAGE,  ATAT_CRITICALWARD};
   return {ATAT_HP, ATAT_PHYDC_MAX + PlayerPool.getHero()->job, ATAT_PHYDEF_MAX, ATAT_MAGICDEF_MAX, ATAT_DAODEF_MAX};
 }
 

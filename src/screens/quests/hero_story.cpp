@@ -56,6 +56,7 @@ class HeroStory : public Page {
       }
     });
     listen(waveComes, [this](int wave, int) { tellOf(wave); });
+    // Until the story ends, the hero belongs to its guild, whatever the server tells of him.
     every(0.1, [] { PlayerPool.getHero()->szClanName = "Varnholt"; });
     lockAllSkill(true);
     show(firstSteps[0]);
