@@ -10,6 +10,7 @@
 #include "base/page.h"
 #include "base/random.h"
 #include "base/screen_stack.h"
+#include "engine/change.h"
 #include "engine/edit.h"
 #include "engine/image.h"
 #include "engine/label.h"
@@ -33,7 +34,7 @@ class Witness : public testing::EmptyTestEventListener {
     for (const Held<Node>& layer : stage().children())
       for (const Held<Node>& page : layer->children())
         if (const std::string words = wordsOn(*page); !words.empty()) seen += "  " + page->name + words + "\n";
-    if (std::exchange(told, seen) != seen) std::cout << "The player reads:\n" << seen << std::flush;
+    if (changeTo(told, seen)) std::cout << "The player reads:\n" << seen << std::flush;
   }
   static std::string wordsOn(const Node& node) {
     if (!node.visible()) return "";

@@ -7,6 +7,7 @@
 
 #include "base/covered.h"
 #include "base/screen_stack.h"
+#include "engine/change.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/skin.h"
@@ -149,7 +150,7 @@ Timer keepAside(std::function<bool()> move) {
     const auto& windows = G_UILayer().children();
     const Top now = windows.empty() ? Top() : Top{NodeRef(*windows.back()), true};
     wait -= seconds;
-    if (std::exchange(before, now) == now && wait > 0) return true;
+    if (!changeTo(before, now) && wait > 0) return true;
     wait = pause;
     return move();
   });

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "base/misread.h"
+#include "engine/change.h"
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
@@ -337,7 +338,7 @@ TableIndex::TableIndex(const Table& table, std::initializer_list<std::string_vie
 TableIndex::~TableIndex() = default;
 
 const std::vector<TableRow>& TableIndex::find(const std::vector<std::string>& values) const {
-  if (std::exchange(generation, filesGeneration()) != filesGeneration()) rows.clear();
+  if (changeTo(generation, filesGeneration())) rows.clear();
   if (rows.empty()) {
     for (const TableRow row : table) {
       std::vector<std::string> found;

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/change.h"
 #include "engine/curl.h"
 #include "engine/large_files.h"
 #include "engine/log.h"
@@ -179,8 +180,7 @@ void pollHttp() {
   int running = 0, waiting = 0;
   curl_multi_perform(network(), &running);
   for (auto& [handle, transfer] : transfers)
-    if (transfer.progress && std::exchange(transfer.told, transfer.received) != transfer.received)
-      transfer.progress(transfer.received);
+    if (transfer.progress && changeTo(transfer.told, transfer.received)) transfer.progress(transfer.received);
   while (const CURLMsg* message = curl_multi_info_read(network(), &waiting)) {
     CURL* const handle = message->easy_handle;
     const CURLcode result = message->data.result;

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "engine/atlas_layers.h"
+#include "engine/change.h"
 #include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
@@ -248,8 +249,8 @@ auto& known = *new Pictures;  // missing pictures are remembered, too
 const Picture* findPicture(std::string_view path) {
   static auto& replaced = *new std::vector<Pictures>;  // kept, since widgets may still show them
   static int edition = 0, generation = 0;
-  if (std::exchange(generation, filesGeneration()) != filesGeneration()) replaced.push_back(std::exchange(known, {}));
-  if (std::exchange(edition, filesEdition()) != filesEdition())  // missing pictures may exist by now
+  if (changeTo(generation, filesGeneration())) replaced.push_back(std::exchange(known, {}));
+  if (changeTo(edition, filesEdition()))  // missing pictures may exist by now
     std::erase_if(known, [](const auto& entry) { return !entry.second; });
   const auto found = known.find(path);
   if (found != known.end()) return found->second && found->second->state == Picture::isBroken ? nullptr : found->second.get();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/random.h"
+#include "engine/change.h"
 #include "practice/fellows.h"
 #include "practice/guild.h"
 #include "practice/people.h"
@@ -76,7 +77,7 @@ class Battlefield {
   void changeCamps(int left) {
     constexpr int apart = 300;
     const int now = (left + apart - 1) / apart;
-    if (std::exchange(camps, now) == now) return;
+    if (!changeTo(camps, now)) return;
     std::ranges::reverse(others);
     if (standing > 0) player.takenTo(field->map, player.at.cell);  // everybody there appears anew
   }

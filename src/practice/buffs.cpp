@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/effects.h"
 #include "practice/growing.h"
 #include "practice/scrolls.h"
@@ -29,7 +30,7 @@ class Statuses {
 
   void followScrolls() {
     const int end = scrollsEnd(player.character), left = end - static_cast<int>(server.time());
-    if (std::exchange(scrollsKnown, end) == end || left <= 0) return;
+    if (!changeTo(scrollsKnown, end) || left <= 0) return;
     running[hero][doubleExperience] = {runTime() + left};
     tell(hero);
   }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/event.h"
+#include "engine/change.h"
 #include "practice/player.h"
 
 // Raised after each request of the client, once the hero's strength is up to date.
@@ -23,6 +24,6 @@ template <class Value, class Tell>
 void tellWhenever(Player& player, Value valueOf, Tell tell) {
   watch(player, [valueOf, tell, known = valueOf()]() mutable {
     const auto now = valueOf();
-    if (std::exchange(known, now) != now) tell();
+    if (changeTo(known, now)) tell();
   });
 }

@@ -5,6 +5,7 @@
 #include "base/globals.h"
 #include "base/server_clock.h"
 #include "base/tables.h"
+#include "engine/change.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/money.h"
@@ -78,7 +79,7 @@ class DreamLand {
       describe(bosses, entrance + floor);
       now += bosses.bossnum();
     }
-    if (std::exchange(alive, now) == now) return;
+    if (!changeTo(alive, now)) return;
     tellHere();
     tellBosses();
   }

@@ -6,10 +6,10 @@
 #include <array>
 
 #include "base/globals.h"
-#include "base/news.h"
 #include "base/random.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/bosses.h"

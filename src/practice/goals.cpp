@@ -1,6 +1,7 @@
 // Goals of the practice world: for what the hero does in a week, for the hero's level, and for the days after a long absence.
 #include "state/goals.h"
 
+#include "engine/change.h"
 #include "practice/bosses.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
@@ -24,7 +25,7 @@ class Keeper {
       forget(GoalKind::comeback);
     }
     // Weeks begin on a Monday; the first day of the count was a Thursday.
-    if (const int week = (today() + 3) / 7; std::exchange(kept[present], week) != week) forget(GoalKind::ofWeek);
+    if (const int week = (today() + 3) / 7; changeTo(kept[present], week)) forget(GoalKind::ofWeek);
     if (since != today()) count(days);
     else tell();
   }

@@ -6,6 +6,7 @@
 
 #include "base/random.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -298,7 +299,7 @@ class Passers {
   }
   void tellInfamy() {
     const int now = infamyOfHero();
-    if (std::exchange(toldInfamy, now) == now) return;
+    if (!changeTo(toldInfamy, now)) return;
     logic::RoleAppears hero;
     hero.set_id(player.hero.id());
     hero.set_infamy(now);

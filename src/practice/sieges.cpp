@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "base/globals.h"
-#include "base/news.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/belongings.h"
 #include "practice/fellows.h"
 #include "practice/finds.h"
@@ -265,7 +265,7 @@ class Wars {
   void followClock() {
     const int passed = siegeSeconds - left();
     const int now = passed < lostAfter ? 0 : passed < retakenAfter ? lostAfter : retakenAfter;
-    const bool isNextTurn = std::exchange(turn, now) != now;
+    const bool isNextTurn = changeTo(turn, now);
     if (!isOurs() && (isNextTurn || !findGuild(holder)))
       take(now == lostAfter ? firstGuild : homeGuild, endsAt - siegeSeconds + now);
   }

@@ -4,6 +4,7 @@
 #include "base/globals.h"
 #include "base/random.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/belongings.h"
 #include "practice/income.h"
 #include "practice/money.h"
@@ -178,7 +179,7 @@ class Market {
     return std::min<std::int64_t>(paidAtStalls(good.dwBaseID, good.dwCount), ingotsOfOthers);
   }
   void haggle(const std::pair<std::int64_t, int>& good) {
-    if (std::exchange(tooDear, good) == good) return;
+    if (!changeTo(tooDear, good)) return;
     const Person& buyer = people[randomNumber(1, static_cast<int>(std::size(people)) - 1)];
     logic::ChatMessage told;
     told.set_btchattype(chatTypes::whispered);

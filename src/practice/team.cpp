@@ -5,6 +5,7 @@
 #include <ranges>
 
 #include "base/text.h"
+#include "engine/change.h"
 #include "practice/kept.h"
 #include "practice/people.h"
 #include "practice/player.h"
@@ -205,7 +206,7 @@ class Companions {
       member.set_master(place++ == 0);
       *told.add_members() = member;
     }
-    if (std::string news = told.SerializeAsString(); std::exchange(lastTold, news) == news) return;
+    if (std::string news = told.SerializeAsString(); !changeTo(lastTold, news)) return;
     if (const int group = members.empty() ? 0 : teamId; player.hero.dwgroupid() != group) {
       logic::HeroRecord hero;
       hero.set_dwgroupid(group);

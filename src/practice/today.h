@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/calendar.h"
+#include "engine/change.h"
 #include "practice/accounts.h"
 #include "practice/player.h"
 
@@ -47,6 +48,6 @@ template <class Tell>
 void eachDay(Player& player, Tell tell) {
   tell();
   player.every(1, [tell, day = today()]() mutable {
-    if (std::exchange(day, today()) != today()) tell();
+    if (changeTo(day, today())) tell();
   });
 }

@@ -7,6 +7,7 @@
 
 #include "base/local_data.h"
 #include "base/screen_stack.h"
+#include "engine/change.h"
 #include "engine/timer.h"
 #include "state/bosses.h"
 #include "state/casting.h"
@@ -158,7 +159,7 @@ void forgetTheGone() {
   auto& [id, wasFoe, seenAt] = mind->choice;
   const RoleRef<Role> role = PlayerPool.getPlayerById(chosenRole);
   const bool isHostile = role && GetRelation(*role) == hostile;
-  const bool isNew = std::exchange(id, chosenRole) != chosenRole;
+  const bool isNew = changeTo(id, chosenRole);
   const bool hasTurned = isHostile && !wasFoe && !isNew;
   if (role) wasFoe = isHostile;
   if (role || isNew) seenAt = runTime();

@@ -7,6 +7,7 @@
 #include "base/request_end.h"
 #include "base/requests.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "proto/clan.pb.h"
 #include "proto/guild.pb.h"
 #include "state/per_sign_in.h"
@@ -44,7 +45,7 @@ PerLogin<std::string> guildName;  // a guild can be renamed
 const Listening changed = heroChanged.listen([] {
   const std::string& name = PlayerPool.getHero()->szClanName;
   const int now = PlayerPool.getHero()->ClanID, before = std::exchange(*membership, now);
-  const bool renamed = std::exchange(*guildName, name) != name;
+  const bool renamed = changeTo(*guildName, name);
   if (before && before != now) guildParted();
   if (now && (renamed || before != now)) return guildChanged();
   if (before == now) return;

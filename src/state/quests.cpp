@@ -9,6 +9,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "engine/log.h"
 #include "proto/quests.pb.h"
 #include "state/amounts.h"
@@ -263,8 +264,7 @@ bool mayGoOnWith(const QuestRecord& quest) {
 bool noteRest() {
   constexpr double longEnough = 15;
   const RoleRef<HeroRecord> hero = PlayerPool.getHero();
-  const bool moves = std::exchange(pursuit->at, hero->logicPos) != hero->logicPos ||
-                     std::exchange(pursuit->blowsStruck, hero->blowsStruck) != hero->blowsStruck;
+  const bool moves = changeTo(pursuit->at, hero->logicPos) || changeTo(pursuit->blowsStruck, hero->blowsStruck);
   const bool acts = moves || ((autoFight->on || MissionInfo->isBusy) && !hasBeatenBoss()) || *isGathering;
   const bool isIdle = !acts && !isHeld();
   if (!isIdle || isWorldCovered()) pursuit->restsSince = runTime();

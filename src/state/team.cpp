@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "proto/team.pb.h"
 #include "world/roles.h"
 
@@ -61,7 +62,7 @@ const On<team::Answered> answerTold{[](const team::Answered& told) {
 PerLogin<int> group;
 const Listening groupTold = heroChanged.listen([] {
   const int now = PlayerPool.getHero()->dwGroupId;
-  if (std::exchange(*group, now) == now) return;
+  if (!changeTo(*group, now)) return;
   if (!now) *TeamInfo = {.inviteData = TeamInfo->inviteData};
   teamChanged();
 });

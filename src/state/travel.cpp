@@ -9,6 +9,7 @@
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "engine/log.h"
 #include "proto/logic.pb.h"
 #include "proto/pavilion.pb.h"
@@ -105,7 +106,7 @@ void followRoad() {
   if (!std::exchange(order->hasAsked, true) && (road->flight || road->transfer)) return ask();
   if (isFetched()) return;
   setAutoFight(false);
-  if (std::exchange(order->from, hero->logicPos) == hero->logicPos) return stay();  // he is stuck
+  if (!changeTo(order->from, hero->logicPos)) return stay();  // he is stuck
   const auto [mapId, cell] = road->to;
   if (walk(mapId, cell, road->npcId ? talkingDistance : 0)) return;
   if (mapId == Map_GetNowMapData().MapID) return arrive();  // there is no nearer cell

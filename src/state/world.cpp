@@ -8,6 +8,7 @@
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "engine/log.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -115,8 +116,7 @@ const On<logic::EnterMap> entered{[](const logic::EnterMap& told) {
 void lookUp(const HeroRecord& hero) {
   static int missed = 0;
   if (hero.dwLevel == 0 || exp_table_index(hero.dwLevel, hero.job)) return;
-  if (std::exchange(missed, hero.dwLevel) != hero.dwLevel)
-    debugLog("the table exp lacks the level ", hero.dwLevel, " of class ", hero.job);
+  if (changeTo(missed, hero.dwLevel)) debugLog("the table exp lacks the level ", hero.dwLevel, " of class ", hero.job);
 }
 
 const On<logic::HeroRecord> heroTold{[](const logic::HeroRecord& told) {

@@ -18,6 +18,7 @@
 #include "base/text.h"
 #include "engine/action.h"
 #include "engine/animated.h"
+#include "engine/change.h"
 #include "engine/image.h"
 #include "engine/label.h"
 #include "engine/timer.h"
@@ -257,7 +258,7 @@ class RoleFigure : public Node {
   void pose(float seconds) {
     if (role->pType == Role::loot) return body->setPosition(feet);
     constexpr float blowTime = 0.24f;
-    if (std::exchange(blows, role->blowsStruck) != role->blowsStruck) lean = blowTime;
+    if (changeTo(blows, role->blowsStruck)) lean = blowTime;
     time = role->state == "run" ? time + seconds : 0;
     const float step = std::sin(time * 12);
     const float turn = static_cast<float>(role->dir) * std::numbers::pi_v<float> / 4;

@@ -114,7 +114,7 @@ TEST_P(Life, LeadsFromFeatureToFeature) {
     }
     wearWhatIsBetter();
     tapWhereHeIsAsked();
-    if (const auto now = progress(); std::exchange(before, now) != now) since = runTime();
+    if (const auto now = progress(); changeTo(before, now)) since = runTime();
     ASSERT_LT(runTime() - since, longest) << "he doesn't get on";
   }
 }

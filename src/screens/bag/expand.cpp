@@ -1,4 +1,5 @@
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/kit/asker.h"
@@ -36,7 +37,7 @@ class BagCell_Buy : public Page {
 
   void update() override {
     const std::string now = offerText(PackageInfo.getNextExpansion(type), type);
-    if (std::exchange(offer, now) == now) return;
+    if (!changeTo(offer, now)) return;
     write("question", now, Align::centre);
     comesIntoSight(root());  // ignores a tap that was meant for the previous price
   }

@@ -1,5 +1,6 @@
 #include "base/levels.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/bosses.h"
 #include "screens/bosses/floors.h"
 #include "screens/kit/monster_model.h"
@@ -124,7 +125,7 @@ void FloorPage::update() {
   list("bosses").renew<BossCell>(bosses, {.gap = 12, .perLine = 2});
   showIf(!bosses.empty(), "floor");
   write("note", kind == darkHallBoss ? darkHallNote(floor) : prizeNote());
-  if (const int first = bosses.empty() ? 0 : bosses.front(); std::exchange(described, first) != first && first) describe(first);
+  if (const int first = bosses.empty() ? 0 : bosses.front(); changeTo(described, first) && first) describe(first);
   if (kind == darkHallBoss && !bosses.empty())
     grey("enter", PlayerPool.getHero()->dwLevel < mydb_boss_tbl[bosses.front()]["BOSS房间等级限制|nLimitLV"]);
 }

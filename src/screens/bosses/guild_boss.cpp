@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/guilds.h"
 #include "screens/items.h"
 #include "screens/kit/monster_model.h"
@@ -160,7 +161,7 @@ void GroupRow::draw(const int& group) {
   write("name", markup(20, COLOR_RICH_QUALITY[state.lev], nameOf(row)));
   write("gives", row["奖励类型描述"]);
   write("price", white("消耗:") + brightGold(row["召唤消耗资金"]) + white("资金"));
-  if (std::exchange(drawn, boss) != boss) showBoss(*widget("model"), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
+  if (changeTo(drawn, boss)) showBoss(*widget("model"), boss, mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000);
   showIf(guildHall_getGuildDetail().isLedBy(PlayerPool.getHero()->fullname), "call");
   write("call text", state.calltime > 0 ? "已召唤" : "召唤");
   grey("call", state.calltime > 0);

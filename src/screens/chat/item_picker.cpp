@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/pages.h"
 #include "screens/chat.h"
 #include "screens/chat/pickers.h"
@@ -50,7 +51,7 @@ class Chat_ShowItem : public Page {
     const Items items = chosen->items();
     std::vector<std::int64_t> now;
     for (const ItemRecord& item : items) now.push_back(item.i64ItemID);
-    if (std::exchange(shown, now) == now) return;  // so that nothing moves under the player's finger
+    if (!changeTo(shown, now)) return;  // so that nothing moves under the player's finger
     for (int place = 0; place < pageCount * perPage; ++place) {
       const NodeRef slot = pages->at(place / perPage)->find(nth("slot", place % perPage));
       slot->child(itemIcon)->remove();
@@ -68,7 +69,7 @@ class Chat_ShowItem : public Page {
   static constexpr int pageCount = 9, perPage = 24, itemIcon = 777;
 
   void choose(const Source& source) {
-    if (std::exchange(chosen, &source) == &source) return;
+    if (!changeTo(chosen, &source)) return;
     for (const Source& other : sources) widget<Image>(other.tab)->wear(&other == chosen ? "tab.on" : "tab.off");
     widget<Pages>("items")->turnTo(0, 0);
     light(0);

@@ -6,6 +6,7 @@
 #include "base/covered.h"
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/edit.h"
 #include "engine/sight.h"
 #include "screens/chat.h"
@@ -120,7 +121,7 @@ class ChatManager : public Page {
   }
 
   void view(int channel) {
-    if (std::exchange(shown, channel) == channel) return;
+    if (!changeTo(shown, channel)) return;
     chatData->chatType = channel;
     for (const Tab& tab : tabs) widget<Image>(tab.button)->wear(channelOf(tab) == channel ? "tab.side.on" : "tab.side.off");
     for (const Badge& badge : badges) {
@@ -300,7 +301,7 @@ NodeRef GetChatMainNode() { return window.root(); }
 void setChatTarget(const ChatPlayer& player) {
   if (FriendInfo->isIn(blackList, player.name)) return PushMsg("对方在您的黑名单中");
   bringUp();
-  if (std::exchange(chatData->chatTarget, player.name) != player.name)
+  if (changeTo(chatData->chatTarget, player.name))
     receiveChatMsg({.btChatType = chatTypes::whispered,
                     .szName = player.name,
                     .szChatMsg = talkingTo(player.name),

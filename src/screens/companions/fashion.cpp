@@ -2,6 +2,7 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/picture.h"
 #include "screens/bag.h"
 #include "screens/companions/blessing_question.h"
@@ -105,7 +106,7 @@ class FashionMain : public AttemptPage {
       shownLook.clear();
       return standInFashion(*hero, row()[hero->sex == 0 ? "面板模型外观女" : "面板模型外观男"], stand);
     }
-    if (look == std::exchange(shownLook, look)) return;
+    if (!changeTo(shownLook, look)) return;
     stand->removeChildren();
     Image& image = stand->addNew<Image>();
     image.show(path);
@@ -146,7 +147,7 @@ class FashionMain : public AttemptPage {
   // Shows the blessing that an attempt has brought. A breakthrough brings none.
   void stepTaken(bool /*grown*/) override {
     const int now = feature.level(brokenThrough);
-    if (std::exchange(broken, now) == now) floatGain();
+    if (!changeTo(broken, now)) floatGain();
   }
 
   std::string shownLook;

@@ -4,6 +4,7 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/companions/gear.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/monster_model.h"
@@ -71,9 +72,9 @@ class FightSoul : public GearedPage {
   }
 
   void drawSky(int level, int lit) {
-    if (std::pair now(level, lit); std::exchange(shownSky, now) == now) return;
+    if (std::pair now(level, lit); !changeTo(shownSky, now)) return;
     const TableRow row = feature.rules.row(0, level);
-    if (const std::string model = row["BOSS模型"]; model != std::exchange(shownModel, model))
+    if (const std::string model = row["BOSS模型"]; changeTo(shownModel, model))
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A4", "", 1 + static_cast<float>(row["BOSS模型放大"]) / 10'000,
                 0.8f);
 

@@ -2,6 +2,7 @@
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/companions.h"
 #include "screens/companions/gear.h"
 #include "screens/items.h"
@@ -65,7 +66,7 @@ class Mounts : public GearedPage {
     const int grade = feature.level();
     showBeadRow(widget("stars"), tierStars, starOf(grade));
     const TableRow row = feature.rules.row(0, grade);
-    if (const std::string model = row["面板展示资源ID"]; model != std::exchange(shownModel, model)) {
+    if (const std::string model = row["面板展示资源ID"]; changeTo(shownModel, model)) {
       const bool still = row["面板是否显示原画"] != 0;
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", still ? "res/UIEditor/Ostrel/zuoqi/" + model + ".png" : "",
                 1.25f, 0.64f);
@@ -78,7 +79,7 @@ class Mounts : public GearedPage {
   // Celebrates a new star. After a breakthrough there is none.
   void celebrate() override {
     const int now = feature.level();
-    if (std::exchange(grade, now) == now) return;
+    if (!changeTo(grade, now)) return;
     celebrateGrowth(beadOf(widget("stars"), starOf(now) - 1), 45081);
     toCome = ticks;
     update();

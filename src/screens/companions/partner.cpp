@@ -2,6 +2,7 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/companions.h"
 #include "screens/companions/blessing_question.h"
 #include "screens/companions/skill_book.h"
@@ -93,7 +94,7 @@ class Partner_Main : public AttemptPage {
     tellPills("pills", "pills tip", "伙伴资质丹");
     showIf(!feature.full(), "blessing");
     if (mustBreakThrough()) hide({"automatic"});
-    if (const std::string model = now["面板模型"]; model != std::exchange(shownModel, model))
+    if (const std::string model = now["面板模型"]; changeTo(shownModel, model))
       showModel(*widget("art"), "Role_Action/" + model + "/stand/A0", "", static_cast<float>(now["面板缩放"]) / 10'000, 0.8f);
     std::vector<int> slots(partnerSkillSlots);
     std::ranges::generate(slots, [slot = 0]() mutable { return slot++; });

@@ -1,6 +1,6 @@
 // Raises the hero's wings or his mount with fragments.
-#include "base/news.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/companions.h"
 #include "screens/kit/growth.h"
 #include "state/companions.h"

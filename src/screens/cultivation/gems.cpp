@@ -7,6 +7,7 @@
 #include "base/levels.h"
 #include "base/red_dots.h"
 #include "engine/action.h"
+#include "engine/change.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"
@@ -92,7 +93,7 @@ class GEM : public GrowthPage {
  private:
   // Slides the panel with the bonus of all gems out over the chosen gem's, or back.
   void slide(bool out) {
-    if (std::exchange(showsBonus, out) == out) return;
+    if (!changeTo(showsBonus, out)) return;
     const NodeRef tiers = widget("tiers");
     const Vec2 shown = tiers->parent()->centre(), away = shown - Vec2{tiers->size().width, 0};
     tiers->stopActions();

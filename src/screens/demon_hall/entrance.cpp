@@ -5,6 +5,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "screens/demon_hall.h"
 #include "screens/dialogs.h"
 #include "screens/kit/monster_model.h"
@@ -90,7 +91,7 @@ class Pandaemonium_Main : public Page {
     for (int i = 0; i < bossCount; ++i) {
       const int boss = demonBosses[i];
       const bool alive = minutesUntil(boss) == 0;
-      if (std::exchange(stands[i], alive) != alive) {
+      if (changeTo(stands[i], alive)) {
         const NodeRef slot = widget(nth("boss", i));
         constexpr float ofPictures = 0.6f;
         showBoss(*slot, boss, (1 + mydb_boss_tbl[boss]["BOSS模型缩放"] / 10000) / ofPictures, ofPictures, !alive);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/result_panel.h"
@@ -85,8 +86,7 @@ class DayFBTips : public MapPanel {
     write("reward", inDigits(widget("reward"), returnNumerStr)(reward));
     write("gained caption", line("已获取" + resource + "：", ""));
     const auto number = inDigits(widget("gained"), returnNumerStr);
-    if (std::exchange(shown, run.prizeungot) != run.prizeungot)
-      rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, number);
+    if (changeTo(shown, run.prizeungot)) rolling = rollNumber(widget<Label>("gained"), before, run.prizeungot, {}, number);
     else if (!rolling.running()) write("gained", number(static_cast<double>(shown)));
     before = shown;
     showTime(timeLine, run.lefttime(), [](double left) { return line("剩余时间：", formatTime(left)); });

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/dungeons/stage_drops.h"
@@ -46,7 +47,7 @@ class EliteFB_Cell : public Row<int> {
     if (const TableRow before = mydb_pinsinfo_tbl[int(row["前置关卡"])]) want(met[0], before["副本名称"]);
     write("conditions", wanted);
     widget("challenge")->setLook(std::ranges::count(met, false) ? Look::grey : Look::plain);
-    if (std::exchange(shown, onlyId) != onlyId)  // the same monster goes on with its animation
+    if (changeTo(shown, onlyId))  // the same monster goes on with its animation
       showMonster(widget<Image>("monster"), row["模型编号"], row["模型大小控制"]);
   }
 

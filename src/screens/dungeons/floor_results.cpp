@@ -3,6 +3,7 @@
 
 #include "base/classes.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
@@ -20,7 +21,7 @@ class FBClass_Success : public ResultPanel {
     for (const Tag button : {Tag("close"), Tag("leave")}) leadOn(button, send_msg_7_35);
     const auto tell = [=, this] {
       const int cleared = kind == IST_WXMJ ? realm->fbFloor : (*FBClassData)[IST_SKY].nNowFloors;
-      if (std::exchange(shown, cleared) != cleared) {
+      if (changeTo(shown, cleared)) {
         if (kind == IST_WXMJ) tellOfRealm(seconds);
         else tellOfTower();
       }

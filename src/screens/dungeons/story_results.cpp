@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"
@@ -44,7 +45,7 @@ class FB_Success : public ResultPanel {
       showIf(offered, "go on");
       const bool isWhatHeCameFor = MissionInfo->stageOnHisWay() == won;  // the hero's quest asked for this stage, so he returns
       const bool leads = offered && able && !isWhatHeCameFor;
-      if (std::exchange(leadsOn, leads) == leads) return;
+      if (!changeTo(leadsOn, leads)) return;
       if (leads) leadOnIn("ending", 5, "秒后自动传送至下一场景", goOn);
       else leadOnIn("ending", 5, "秒后自动离开场景", send_msg_7_35);
     };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/button_words.h"
@@ -95,7 +96,7 @@ class FBLianZhan_Inside : public MapPanel {
     const int streak = streakRun->num;
     write("streak", std::to_string(streak));
     write("souls", inDigits(widget("souls"))(static_cast<double>(soulsFor(streak))));
-    if (std::exchange(shown, streak) == streak) return;
+    if (!changeTo(shown, streak)) return;
     for (const TableRow row : mydb_lzinterval_tbl)
       if (streak >= row["连斩次数|nNum"] && streak < row["连斩下次改变间隔次数|nNextNum"])
         left = interval = static_cast<float>(row["连斩间隔|nInterval"] / 1000);

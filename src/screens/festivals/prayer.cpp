@@ -3,6 +3,7 @@
 #include "base/new_day.h"
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
@@ -46,7 +47,7 @@ class NewYearPray : public ActivityPage {
       tellTime();
       // Every half hour online brings another prayer, and a new day resets them. The server tells the numbers.
       const int halfHours = halfHoursIn(newYearPrayer->secondsOnline());
-      if (std::exchange(told, halfHours) != halfHours) Send_Msg_2_197();
+      if (changeTo(told, halfHours)) Send_Msg_2_197();
     });
     listen(dayBegan, [] { Send_Msg_2_197(); });
     waiting.ask(Send_Msg_2_197);

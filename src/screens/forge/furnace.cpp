@@ -6,6 +6,7 @@
 #include "base/globals.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
 #include "screens/hud.h"
@@ -50,7 +51,7 @@ class Melting_Upgrade : public Page {
     });
     listen(hasGrown, [this](FunctionId function, int /*refusal*/) {
       if (function != furnace.rules.function) return;
-      if (std::exchange(level, furnace.level()) != furnace.level()) celebrateGrowth(widget("level"), 45105);
+      if (changeTo(level, furnace.level())) celebrateGrowth(widget("level"), 45105);
       update();
     });
     listen(itemsChanged, [this] { update(); });
@@ -110,7 +111,7 @@ class Melting_Main : public Page {
     listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function != furnace.rules.function) return;
       if (!refusal) {
-        if (std::exchange(level, furnace.level()) == furnace.level()) chosen.reset();  // unless it was only improved
+        if (!changeTo(level, furnace.level())) chosen.reset();  // unless it was only improved
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
@@ -216,7 +217,7 @@ PerSignIn<bool> enough;
 void lookForMaterials() {
   if (!Map_GetNowMapData().MapID) return;  // before the hero is in the world, not all of his items are known
   const bool now = furnace.canGrowAny();
-  if (std::exchange(*enough, now) != now) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
+  if (changeTo(*enough, now)) g_UpdateShortcutNum(Shortcut::furnaceMaterials, now);
 }
 const Listening gathered[] = {itemsChanged.listen(lookForMaterials), functionsChanged.listen(lookForMaterials),
                               worldEntered.listen(lookForMaterials)};

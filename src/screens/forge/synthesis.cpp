@@ -8,6 +8,7 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/picture.h"
 #include "screens/forge.h"
 #include "screens/forge/piece_picker.h"
@@ -92,7 +93,7 @@ class ComposeNewItem : public Page {
     }
     listen(itemsChanged, [this] { update(); });
     listen(heroChanged, [this] {
-      if (std::exchange(hadCard, hasMonthCard()) == hasMonthCard()) return;
+      if (!changeTo(hadCard, hasMonthCard())) return;
       update();
       if (isOfChains(category) && !hasMonthCard()) lead();
     });

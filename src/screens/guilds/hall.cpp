@@ -5,6 +5,7 @@
 #include "base/levels.h"
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/friends.h"
 #include "screens/guild_boss.h"
@@ -124,7 +125,7 @@ class guildHallPanel : public Page {
   void update() override {
     const GuildDetail& guild = guildHall_getGuildDetail();
     // Asks for the members again when somebody may have joined, or when the hero's rank or contribution has changed.
-    if (const std::tuple now(guild.btClanPower, guildApplicants->size(), guild.contribution); std::exchange(asked, now) != now) {
+    if (const std::tuple now(guild.btClanPower, guildApplicants->size(), guild.contribution); changeTo(asked, now)) {
       const auto ask = [this] {
         askForGuildMembers().whenEnded(whileOpen([this](bool answered) {
           if (answered && !std::exchange(areKnown, true)) update();

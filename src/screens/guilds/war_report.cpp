@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "base/news.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "screens/guilds/diplomacy_pages.h"
 #include "state/diplomacy.h"
 

@@ -5,6 +5,7 @@
 #include "base/looks.h"
 #include "base/random.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/chat.h"
@@ -206,7 +207,7 @@ class BottomBar : public Page {
     const RoleRef<HeroRecord> hero = PlayerPool.getHero();
     gauges.update();
     skills.renewAnger();
-    if (std::exchange(veins, hero->dragonprogress) != hero->dragonprogress) skills.renew();
+    if (changeTo(veins, hero->dragonprogress)) skills.renew();
     showInscriptionHint(true);
     if (hero->rideid) rename("mount", "shenshoudaiming", "下马");
     else rename("mount", "shenshougongji", "骑乘");

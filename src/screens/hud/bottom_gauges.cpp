@@ -6,6 +6,7 @@
 #include "base/colours.h"
 #include "base/looks.h"
 #include "base/tables.h"
+#include "engine/change.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/steps.h"
 #include "state/per_sign_in.h"
@@ -47,7 +48,7 @@ void Gauges::update() {
     fillExperience();
   }
   const std::array globe{hero->nNowHp, hero->dwMaxHP, hero->nNowMp, hero->dwMaxMP};
-  if (std::exchange(globeGoal, globe) != globe)
+  if (changeTo(globeGoal, globe))
     globeEases = inSteps(oneFrame, [this, left = 30]() mutable {
       easeGlobe();
       return --left > 0;

@@ -6,10 +6,10 @@
 #include "base/covered.h"
 #include "base/effects.h"
 #include "base/looks.h"
-#include "base/news.h"
 #include "base/screen_stack.h"
 #include "base/tables.h"
 #include "engine/action.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "engine/stage.h"
 #include "screens/dragon_ridge.h"
@@ -43,7 +43,7 @@ bool isMainQuest(int id) { return id > 0 && questType(id) == QuestType_MAINLINE;
 
 void Tracker::Place::show(const TrackerRow& row, float leastHeight) {
   // Taps are ignored for a moment, since the player may have meant the quest that stood here before.
-  if (std::exchange(id, row.id) != row.id) comesIntoSight(*ground);
+  if (changeTo(id, row.id)) comesIntoSight(*ground);
   words->write(row.text);
   const float text = words->textSize().height;
   const Size size{ground->size().width, text < leastHeight ? leastHeight : text + 10};

@@ -3,11 +3,11 @@
 #include "base/bridge.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "engine/change.h"
 #include "screens/guild_boss.h"
 #include "screens/hud.h"
 #include "screens/hud/top_bead.h"
@@ -118,8 +118,7 @@ class TopBar : public Page {
   }
 
   void tellWelfare() {
-    if (std::exchange(firstGift, WelfareInfo->firstGift) != WelfareInfo->firstGift)
-      board.show(HudIcon::firstRecharge, WelfareInfo->firstGift != FirstGift::had);
+    if (changeTo(firstGift, WelfareInfo->firstGift)) board.show(HudIcon::firstRecharge, WelfareInfo->firstGift != FirstGift::had);
     if (changeTo(dailyOffer, offersDailyRecharge())) board.show(HudIcon::dailyRecharge, dailyOffer);
     const bool rebateWaits = betaRebate() > 0 && !WelfareInfo->hadRebate;
     if (changeTo(rebateOffer, rebateWaits)) board.show(HudIcon::rebate, rebateOffer);

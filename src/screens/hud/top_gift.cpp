@@ -5,6 +5,7 @@
 #include "base/looks.h"
 #include "base/text.h"
 #include "engine/action.h"
+#include "engine/change.h"
 #include "engine/stage.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/reward_row.h"
@@ -48,7 +49,7 @@ void LevelGift::draw() {
                   : markup(16, COLOR_RICH::Gray, ReincarnationInfo.getShowLv(gift["人物等级|needlevel"]).text + "级领取"));
   g_CommonBlink(widget("gift slot"), claimable);
 
-  if (std::exchange(shown, next) == next || !std::exchange(isClaimed, false)) return;
+  if (!changeTo(shown, next) || !std::exchange(isClaimed, false)) return;
   isAway = true;
   root().setPosition(stage().centre());
   catcher = onNextTap(screenOf(root()), [this] { flyHome(0); });

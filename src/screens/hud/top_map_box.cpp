@@ -8,6 +8,7 @@
 #include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "screens/maps.h"
 #include "state/contests.h"
 #include "state/instance_maps.h"
@@ -36,7 +37,7 @@ void MapBox::followHero() {
   if (hasChanged && !isInstanceMap(now.MapID))  // no other players attack the hero in an instance
     PushMsg(safe ? "您已进入安全区" : "您已进入战斗区，请小心其他玩家");
   if (now.MapID == map && at == cell) return;
-  if (std::exchange(map, now.MapID) != now.MapID) bar.write("map name", plainText(now.MapName));
+  if (changeTo(map, now.MapID)) bar.write("map name", plainText(now.MapName));
   cell = at;
   if (now.nSpecialMark == MapMark::springRace) takeRaceRune(cell);
   else takeRune(cell);

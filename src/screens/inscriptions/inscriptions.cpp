@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "base/levels.h"
-#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/pages.h"
 #include "engine/sight.h"
 #include "screens/inscriptions/popups.h"

@@ -1,8 +1,8 @@
 // The slots in which the hero wears the king's equipment. Each is unlocked in four stages and then raised by casting.
 
 #include "base/colours.h"
-#include "base/news.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "screens/king.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
@@ -68,7 +68,7 @@ class RoleKingCast : public GrowthPage {
                         : "解锁进度：" + std::to_string(casting.stages + 1) + "/" + std::to_string(ECKUPT_DONE));
 
     const int most = casting.step["总进度值"];
-    if (std::exchange(drawn, place) != place) {
+    if (changeTo(drawn, place)) {
       progress.jump();
       stages = casting.stages;
       takes = itemOf(casting);

@@ -5,6 +5,7 @@
 
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/items.h"
 #include "screens/king.h"
 #include "screens/kit/growth.h"
@@ -53,7 +54,7 @@ class GodSuitRow : public Row<GodSuit> {
                            : "已达到最高等级");
     showIf(!mere && price, "raise");
     showIf(!mere, "wear");
-    if (std::exchange(wasWorn, worn) != worn) restsAfterTap(*widget("wear"));  // the button now does the opposite
+    if (changeTo(wasWorn, worn)) restsAfterTap(*widget("wear"));  // the button now does the opposite
     write("wear text", worn ? "卸下" : "穿戴");
     showIf(worn, "worn");
   }

@@ -7,6 +7,7 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "engine/picture.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
@@ -200,7 +201,7 @@ class HubPage : public Page {
       (shines ? FUN_Shader_Shine : FUN_Shader_Close)(corner);
       return showIf(shines, "corner mark");
     }
-    if (std::exchange(cornerFades, shines) == shines) return;  // else each update would begin the fade anew
+    if (!changeTo(cornerFades, shines)) return;  // else each update would begin the fade anew
     constexpr int fade = 1;
     corner->stopAction(fade);
     corner->setOpacity(255);
@@ -389,7 +390,7 @@ bool HostedSlot::draws(int mainId) const {
 }
 
 void HostedSlot::show(const ActivityDetailRecord& record, const NodeRef& area, int forTab) {
-  if (std::exchange(tab, forTab) != forTab) close();
+  if (changeTo(tab, forTab)) close();
   const bool returns = *this && !visible();
   if (!*this) {
     const NodeRef root = hold(make());

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/change.h"
 #include "engine/sight.h"
 
 Timer countDown(int seconds, std::function<void(int left)> tell, std::function<void()> act) {
@@ -15,7 +16,7 @@ Timer countDown(int seconds, std::function<void(int left)> tell, std::function<v
       act();
       return false;
     }
-    if (std::exchange(told, left) != left) tell(left);
+    if (changeTo(told, left)) tell(left);
     return true;
   });
 }

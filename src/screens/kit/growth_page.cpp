@@ -10,6 +10,7 @@
 #include "base/request_end.h"
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/change.h"
 #include "engine/label.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/glow.h"
@@ -159,7 +160,7 @@ AttemptPage::AttemptPage(const Growing& feature, const GrowthForm& growth, const
   every(0.2, [this] { tryAgain(); });
   listen(hasGrown, [this](FunctionId function, int) {
     if (function != this->feature.rules.function) return;
-    const bool reached = std::exchange(level, this->feature.level()) != this->feature.level();
+    const bool reached = changeTo(level, this->feature.level());
     if (reached) celebrate();
     if (!reached || this->form.pastTheLevel) return;
     goOn(false);

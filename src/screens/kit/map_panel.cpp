@@ -5,6 +5,7 @@
 
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
@@ -123,7 +124,7 @@ void PanelPlace::ask() {
     if (now == 0) stay->left = 0;
     const bool isLate = now == stay->left && runTime() - stay->leftAt < soon;
     // The server repeats the record while the hero is inside. Only the first one may announce another map.
-    if (std::exchange(stay->told, now) != now || !(stay->place || isLate)) stay->toldAt = runTime();
+    if (changeTo(stay->told, now) || !(stay->place || isLate)) stay->toldAt = runTime();
     if (isLate || isInMainCity()) now = 0;
   }
   if (now != stay->place) settle(now);

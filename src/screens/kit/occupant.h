@@ -6,12 +6,13 @@
 #include <string>
 #include <utility>
 
+#include "engine/change.h"
 #include "engine/sight.h"
 
 class Occupant {
  public:
   void is(const std::string& name, Node& row) {
-    if (std::exchange(present, name) != name) comesIntoSight(row);
+    if (changeTo(present, name)) comesIntoSight(row);
   }
   void is(std::int64_t id, Node& row) { is(std::to_string(id), row); }
 

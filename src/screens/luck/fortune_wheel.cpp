@@ -2,6 +2,7 @@
 #include "state/fortune_wheel.h"
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/bag.h"
 #include "screens/dialogs.h"
@@ -144,7 +145,7 @@ class Activity_Corona : public LoneActivity {
   }
   void setAutomatic(bool on) {
     // The second tap of a double tap must not switch it back.
-    if (std::exchange(isAutomatic, on) != on) restsAfterTap(*widget("automatic"));
+    if (changeTo(isAutomatic, on)) restsAfterTap(*widget("automatic"));
     widget<Image>("automatic")->wear(on ? "check.on" : "check.off");
     enable({"turn"}, !on);
   }

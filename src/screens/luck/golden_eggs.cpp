@@ -2,6 +2,7 @@
 #include "screens/luck/golden_eggs.h"
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
@@ -127,7 +128,7 @@ class LotteryEgg : public LoneActivity {
   }
 
   void select(int tier) {
-    if (std::exchange(selected, tier) != tier) list("prizes")->toStart();
+    if (changeTo(selected, tier)) list("prizes")->toStart();
     std::vector<Tier> rows;
     for (int number = static_cast<int>(mydb_egg_tbl.size()); number >= 1; --number) rows.push_back({number, number == tier});
     list("tiers").renew<TierRow>(std::move(rows), {.gap = gap}, std::function([this](int tier) { select(tier); }),

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/pages.h"
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
@@ -155,7 +156,7 @@ class Activity_KingBreak : public LoneActivity {
     widget<Image>("progress fill")->showLeft(widget("progress fill")->size().width * share);
     drawn = climb.nItemIndex;
     // Keeps the stage that the player is looking at.
-    if (std::exchange(reached, climb.nLevel) == climb.nLevel) return showStage(shown);
+    if (!changeTo(reached, climb.nLevel)) return showStage(shown);
     showPresent();
   }
   void showPresent() {

@@ -8,6 +8,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "base/settings.h"
+#include "engine/change.h"
 #include "engine/http.h"
 #include "screens/activities.h"
 #include "screens/kit/activity_rows.h"
@@ -108,7 +109,7 @@ class ContestPage : public Page {
       update();
     });
     every(1, [this] {
-      const bool isNewDay = std::exchange(shownDay, dayOf(parts)) != dayOf(parts), hasOtherMeans = means.changed();
+      const bool isNewDay = changeTo(shownDay, dayOf(parts)), hasOtherMeans = means.changed();
       if (isNewDay || hasOtherMeans) askHowFar();
     });
   }

@@ -2,6 +2,7 @@
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/reward_row.h"
@@ -53,7 +54,7 @@ class DailyRechrage_2 : public Page {
       else close();
     });
     every(1, [this, day = dayNow()]() mutable {
-      if (std::exchange(day, dayNow()) != dayNow()) update();  // the new day has other tiers
+      if (changeTo(day, dayNow())) update();  // the new day has other tiers
     });
     update();
   }
@@ -63,7 +64,7 @@ class DailyRechrage_2 : public Page {
     tiers.clear();
     for (const TableRow& row : todaysRecharges()) tiers.push_back({row, rechargePlace(row)});
     // Other welfare may have changed; then the chosen tier stays chosen.
-    if (std::exchange(shown, claims()) == claims() && chosen < std::ssize(tiers)) return choose(chosen);
+    if (!changeTo(shown, claims()) && chosen < std::ssize(tiers)) return choose(chosen);
     choose(firstToShow());
     widget<List>("tiers")->toRow(chosen);
   }
@@ -90,7 +91,7 @@ class DailyRechrage_2 : public Page {
     write("needed", row["需求元宝"]);
     const bool had = claims().had(place);
     const char* name = had ? "yilingqu" : claims().can(place) ? "lingjiang" : "mranniu";
-    if (std::exchange(offer, name) != name) restsAfterTap(*widget("act"));  // the button now does something else
+    if (changeTo(offer, name)) restsAfterTap(*widget("act"));  // the button now does something else
     picture("act", "res/UIEditor/Ostrel/meirichongzhi/" + std::string(name) + ".jpg");
     grey("act", had);
   }

@@ -1,6 +1,7 @@
 #include "state/treasure_bowl.h"
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/slots.h"
@@ -37,7 +38,7 @@ class Activity_Cornucopia : public ActivityPage {
     widget<Label>("condition")->onLink([](auto&...) { PushUI(UI_welfareManager(welfareType::monthCard)); });
     for (Event<>* event : {&treasureBowlChanged, &heroChanged}) listen(*event, [this] { update(); });
     every(1, [this, day = CornucopiaInfo->dayOfIt()]() mutable {
-      if (std::exchange(day, CornucopiaInfo->dayOfIt()) != CornucopiaInfo->dayOfIt()) update();
+      if (changeTo(day, CornucopiaInfo->dayOfIt())) update();
     });
   }
 

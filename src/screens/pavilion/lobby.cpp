@@ -5,6 +5,7 @@
 
 #include "base/levels.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/friends.h"
@@ -200,7 +201,7 @@ class DefendSword : public Page {
     grey("start", !master);
     show({"minus", "plus"}, master);
     // A value that the owner is editing is kept when other members come and go.
-    if (std::exchange(required, now.room->requirescore) != now.room->requirescore) requirement = required;
+    if (changeTo(required, now.room->requirescore)) requirement = required;
     showRequirement();
     showRecruiting();
     list("members").renew<MemberRow>(now.room->members, {.gap = 5});

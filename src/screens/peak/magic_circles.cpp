@@ -5,6 +5,7 @@
 #include "base/effects.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/kit/asker.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/growth_page.h"
@@ -173,7 +174,7 @@ class Fazhen_Main : public GrowthPage {
       all.draw(type - 1, {.picture = "skin/icon/" + std::string(looks[type - 1].icon) + ".png",
                           .name = std::string(looks[type - 1].system) + "法阵",
                           .dot = canTendCircle(type)});
-    if (std::exchange(stageShows, place) != place) {
+    if (changeTo(stageShows, place)) {
       showDrawn(*widget("stage"), {looks[place - 1].stage});
       widget("art")->removeChildren();
       const Held<Node> stage = magicCircle(place, 200);
@@ -197,7 +198,7 @@ class Fazhen_Main : public GrowthPage {
     const Ref<Image> fill = widget<Image>("progress fill");
     if (wanted > 0) fill->showLeft(fill->size().width * std::min(1.f, static_cast<float>(reached) / static_cast<float>(wanted)));
     write("progress text", std::to_string(reached) + "/" + std::to_string(wanted));
-    if (std::exchange(gatheredBy, place) != place) gathered = reached;
+    if (changeTo(gatheredBy, place)) gathered = reached;
     const int material = feature.rules.costs(feature.rules.row(place, 1))[0].item;
     iconIn(widget("material"), 0.6f).setItemData(material);
     write("held", returnNumerStr(static_cast<double>(heldOf(material))));

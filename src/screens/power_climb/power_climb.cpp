@@ -6,6 +6,7 @@
 
 #include "base/calendar.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/image.h"
 #include "screens/dialogs.h"
 #include "screens/kit/lone_activity.h"
@@ -163,7 +164,7 @@ class Activity_FightClimb : public LoneActivity {
   }
 
   void choose(int day) {
-    if (std::exchange(chosen, day) == day) return;
+    if (!changeTo(chosen, day)) return;
     list("quests")->toStart();
     showDays();
   }

@@ -5,9 +5,9 @@
 #include <span>
 
 #include "base/levels.h"
-#include "base/news.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/sound.h"
 #include "screens/hud.h"
 #include "screens/kit/reward_box.h"

@@ -1,5 +1,6 @@
 #include "base/levels.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/pages.h"
 #include "screens/items.h"
 #include "screens/king.h"
@@ -81,7 +82,7 @@ class RoleAttr : public Page {
 
     listen(heroChanged, [this] {
       const std::pair now(PlayerPool.getHero()->dwLevel, PlayerPool.getHero()->peaklevel);
-      if (std::exchange(levels, now) == now) drawHero();
+      if (!changeTo(levels, now)) drawHero();
       else update();  // the hero may be able to wear more of his equipment
     });
     listen(functionsChanged, [this] {

@@ -3,6 +3,7 @@
 
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/items.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
@@ -48,7 +49,7 @@ class Carnival : public ActivityPage {
 
   void draw(const ActivityDetailRecord& record) override {
     waiting.end();
-    if (std::exchange(drawn, record.subid) != record.subid) list("quests")->toStart();  // quests of another day
+    if (changeTo(drawn, record.subid)) list("quests")->toStart();  // quests of another day
     list("quests").renew<QuestLine>(cells(), {.gap = 6}, std::function([this](const ActivityCellRecord& quest) {
                                       const FunctionId function = functionOf(quest);
                                       if (function) leadTo(function);

@@ -6,6 +6,7 @@
 #include "base/request_end.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "screens/dialogs.h"
 #include "screens/forge.h"
@@ -35,7 +36,7 @@ class GoodsEntry : public Row<MysteryShop::Goods> {
   void drawGoods(const MysteryShop::Goods& goods, bool soldOut) {
     const std::pair now(goods.itemid, goods.count);
     // Taps are ignored for a moment, since the player may have meant the goods that were here before.
-    if (std::exchange(seen, now) != now) comesIntoSight(root());
+    if (changeTo(seen, now)) comesIntoSight(root());
     iconIn(widget("item")).setItemData(goods.itemid, goods.count);
     write("name", markup(20, itemColour(goods.itemid), itemName(goods.itemid)));
     showIf(goods.row() && !soldOut, "buy");

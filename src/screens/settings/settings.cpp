@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/change.h"
 #include "engine/sound.h"
 #include "engine/window.h"
 #include "screens/bag.h"
@@ -78,7 +79,7 @@ class Seting_Main : public Page {
  private:
   // The number of automatic claims takes effect when the page closes, since the player may pass other numbers while he taps.
   void closed() override {
-    if (std::exchange(*claimsByItself, claims) != claims) beadChanged();
+    if (changeTo(*claimsByItself, claims)) beadChanged();
   }
   int claims = *claimsByItself;
 };

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/change.h"
 #include "engine/window.h"
 #include "screens/chat.h"
 #include "screens/kit/button_words.h"
@@ -111,7 +112,7 @@ void NearbyStalls::talk() const {
 }
 
 void NearbyStalls::select(const std::string& keeper) {
-  if (std::exchange(selected, keeper) != keeper) list("goods")->toStart();
+  if (changeTo(selected, keeper)) list("goods")->toStart();
   askForGoodsOf(keeper);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "base/settings.h"
+#include "engine/change.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
 #include "state/server_list.h"
@@ -33,7 +34,7 @@ class SelectServer : public SignInPage {
   void update() override {
     showLast();
     const int count = pageCount();
-    turnTo(std::exchange(pages, count) == count ? shownPage : std::max(count, 1));
+    turnTo(changeTo(pages, count) ? std::max(count, 1) : shownPage);
   }
 
  private:
@@ -95,7 +96,7 @@ class SelectServer : public SignInPage {
     picture("heading", own ? "res/UIEditor/Ostrel/chuangjue/myfuwuqi.png" : "res/UIEditor/Ostrel/chuangjue/syfuwuqi.png");
     write("status", !HAS_GET_SERVER_LIST ? "服务器列表拉取中，请稍候..." : shown.empty() ? "您还没有进入过服务器" : "");
     const ListOptions twoInALine{.gap = 7, .perLine = 2};
-    if (std::exchange(shownPage, page) == page) list("servers").renew<ServerRow>(shown, twoInALine, this);
+    if (!changeTo(shownPage, page)) list("servers").renew<ServerRow>(shown, twoInALine, this);
     else list("servers").show<ServerRow>(shown, twoInALine, this);
     widget<Image>("own servers")->wear(own ? "tab.side.on" : "tab.side.off");
     std::vector<Tab> tabs;  // the newest page is at the top

@@ -5,6 +5,7 @@
 #include "base/per_login.h"
 #include "base/request_end.h"
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/dialogs.h"
 #include "screens/world.h"
 #include "state/boss_map.h"
@@ -31,7 +32,7 @@ const Listening comesToBoss = bossMapChanged.listen([] {
   if (!*bossMap) return;
   const std::array boss{(*bossMap)->kind, (*bossMap)->boss, (*bossMap)->floor};
   const bool isAsked = g_GetCommonTipsBox_MainNode() || g_GetCommonTipsBox4_MainNode();
-  if (std::exchange(*lastBoss, boss) != boss && !isAsked) showWorld();
+  if (changeTo(*lastBoss, boss) && !isAsked) showWorld();
 });
 
 }  // namespace

@@ -305,7 +305,7 @@ TEST_F(Places, EachFloorHasAPanelOfItsOwn) {
   const auto tells = news<dungeons::InFloor>([](auto& told) { told.set_kind(IST_SKY); });
   auto isNew = [last = NodeRef()]() mutable {
     const NodeRef now = findScreen("FBClass_Inside")->root();
-    return now && std::exchange(last, now) != now;
+    return now && changeTo(last, now);
   };
   goes(field);
   hears(tells);

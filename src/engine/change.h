@@ -1,5 +1,5 @@
 // Detects changes by remembering the last value.
-//   if (changeTo(atWar, ClanDiplomacyInfo->isAtWar())) send_msg_6_97();
+//   if (changeTo(shown, page)) draw();
 #pragma once
 #include <type_traits>
 #include <utility>
