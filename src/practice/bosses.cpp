@@ -226,7 +226,7 @@ class BossLairs {
   void announce() {
     const double now = runTime();
     for (const auto& [boss, comesAt] : player.bossesComeAt) {
-      if (comesAt <= announcedAt || comesAt > now || !mydb_boss_tbl.has(boss)) continue;
+      if (comesAt < announcedAt || comesAt >= now || !mydb_boss_tbl.has(boss)) continue;
       dungeons::BossComes told;
       told.set_boss(boss);
       player.reply(told);
@@ -254,9 +254,10 @@ class BossLairs {
     return charge(player, {{voucher, has}, {ingots, static_cast<int>(voucherPrice(floor) * (needed - has))}});
   }
   void feedAncientOnes(int monsters) {
+    const double now = monsters ? runTime() : 0;  // those that have woken before the login aren't announced again
     for (const TableRow row : mydb_boss_tbl)
       if (bossKind(row.key()) == ancientBoss && (sacrifices[row.key()] += monsters) >= row["献祭怪物数量"])
-        player.bossesComeAt.try_emplace(row.key(), runTime());
+        player.bossesComeAt.try_emplace(row.key(), now);
   }
   void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {

@@ -601,6 +601,19 @@ TEST_F(Fights, ABossMayComeAfterHim) {
   EXPECT_TRUE(soon(60, [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; }));
 }
 
+TEST_F(Fights, AnAncientBossIsAnnouncedInWhicheverFrameItWakes) {
+  constexpr int stoneDemon = 30331, frames = 60, enough = 1'000'000;
+  int heard = 0;
+  const Listening comes = bossComes.listen([&](int boss) { heard += boss == stoneDemon; });
+  for (int frame = 0; frame < frames; ++frame) {
+    player->slays(stoneDemon);
+    player->character.grown["sacrifices"][stoneDemon] = enough;
+    player->slays(wolf);
+    pass((frames + 1) / 60.f);
+  }
+  EXPECT_EQ(heard, frames);
+}
+
 TEST_F(Fights, ABrokenLineEndsNoOrderButADeathDoes) {
   const int town = Map_GetNowMapData().MapID;
   const auto isAtWork = [] { return nearest(boss) && nearest(boss)->nNowHp < nearest(boss)->dwMaxHP; };
