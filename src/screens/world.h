@@ -25,3 +25,4 @@ bool isChoiceHowToRevive(const SlotBase&);
 
 NodeRef UI_ReliveDJS(float seconds);  // counts the seconds until the hero revives by himself
 void CloseUI_ReliveDJS();
+bool isRevivalAwaited();  // whether one of these two is open

@@ -16,6 +16,7 @@
 #include "engine/label.h"
 #include "engine/timer.h"
 #include "screens/kit/suspense.h"
+#include "screens/world.h"
 #include "state/beads.h"
 #include "state/gains.h"
 #include "state/items.h"
@@ -34,8 +35,9 @@ struct Line {
   std::string what;
   std::int64_t change;
   Colour colour;
-  // Whether the player has asked for it, or an event brings it that has just taken the hero home, or is over while he lies dead.
-  bool isAnswer = isBeingServed() || !G_MsgLayer().visible() || !PlayerPool.getHero()->alive();
+  // Whether the player has asked for it, or an event brings it that has just taken the hero home, or is over while he lies dead. Who
+  // falls in a bout reads its result instead.
+  bool isAnswer = isBeingServed() || !G_MsgLayer().visible() || isRevivalAwaited();
   double came = runTime();
   std::string text() const { return (change > 0 ? "获得:" : "消耗:") + what + "×" + std::to_string(std::abs(change)); }
   bool isLike(const Line& other) const {

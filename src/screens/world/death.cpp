@@ -220,6 +220,7 @@ NodeRef UI_DieAndRelive(const DeathRecord& death, int mapMark) { return panel.op
 void UpdateUI_DieAndRelive() { panel.update(); }
 void CloseUI_DieAndRelive() { panel.close(); }
 bool isChoiceHowToRevive(const SlotBase& screen) { return &screen == &panel; }
+bool isRevivalAwaited() { return panel || countdown; }
 
 NodeRef UI_ReliveDJS(float seconds) { return seconds > 0 ? countdown.open(static_cast<int>(std::ceil(seconds))) : NodeRef(); }
 void CloseUI_ReliveDJS() { countdown.close(); }

@@ -6,6 +6,7 @@
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/game_server.h"
+#include "practice/strikes.h"
 #include "proto/equipment.pb.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
@@ -15,6 +16,7 @@
 #include "screens/shop.h"
 #include "screens/start.h"
 #include "state/chat.h"
+#include "state/contests.h"
 #include "test_server.h"
 #include "world/roles.h"
 
@@ -112,6 +114,18 @@ TEST_F(Client, WhoHasFallenReadsWhatAnEventBringsHim) {
   reward(*player, {{stone, 3}});
   pass(0.3f);
   EXPECT_TRUE(reads("获得:粗炼石×3"));
+}
+
+TEST_F(Client, TheResultOfALostBoutTellsAloneWhatItBrings) {
+  constexpr int arena = 1321;
+  enterPracticeWorld();
+  seekOpponents(soloMatch);
+  ASSERT_TRUE(soon(20, [] { return Map_GetNowMapData().MapID == arena; }));
+  pass(10);
+  while (player->hero.nnowhp() > 0) strikeHero(*player, {heroAsFighter(*player), "对手"}, 1'000'000);
+  ASSERT_TRUE(soon(5, [] { return isOpen("OneVOne_Reward"); }));
+  pass(0.3f);
+  EXPECT_FALSE(reads("获得:"));
 }
 
 TEST_F(Client, WhatIsBoughtOnAPageIsToldThere) {
