@@ -33,8 +33,9 @@ Samples pluck(int key, float seconds, float softness = 0.5f) {
     const float noise = std::uniform_real_distribution(-1.f, 1.f)(random);
     sample = before = softness * before + (1 - softness) * noise;
   }
-  // The length of the line is a whole number of samples. Playing it slightly faster or slower corrects the pitch.
-  const double pace = (static_cast<double>(string.size()) + 0.5) / wave;
+  // The length of the line is a whole number of samples, of which the blending of neighbours below takes away a half. Playing it
+  // slightly faster or slower corrects the pitch.
+  const double pace = (static_cast<double>(string.size()) - 0.5) / wave;
   Samples sound(static_cast<std::size_t>(seconds * rate));
   Samples raw(static_cast<std::size_t>(static_cast<double>(sound.size()) * pace) + 2);
   for (std::size_t i = 0; i < raw.size(); ++i) {

@@ -4,6 +4,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <complex>
+#include <numbers>
+
 #include "own_files.h"
 
 namespace {
@@ -83,6 +86,23 @@ TEST_F(Sounds, MusicPausesAndCanBeStoppedWhileSoundIsOff) {
   EXPECT_TRUE(Mix_PlayingMusic());
   stopMusic();
   EXPECT_FALSE(Mix_PlayingMusic());
+}
+
+TEST(OwnSounds, AreInTune) {
+  SDL_AudioSpec form;
+  Uint8* data = nullptr;
+  Uint32 size = 0;
+  ASSERT_TRUE(SDL_LoadWAV(BUILT_RESOURCES "/sound/kaiqiyinxiao.wav", &form, &data, &size));
+  const auto* samples = reinterpret_cast<const Sint16*>(data);
+  const auto loudness = [&](double frequency) {
+    std::complex<double> sum;
+    for (Uint32 i = 0; i < size / 2; ++i)
+      sum += std::polar(1., 2 * std::numbers::pi * frequency * i / form.freq) * static_cast<double>(samples[i]);
+    return std::abs(sum);
+  };
+  for (const double note : {440., 587.33})
+    for (const double beside : {0.985, 1.015}) EXPECT_GT(loudness(note), 1.2 * loudness(beside * note)) << note;
+  SDL_FreeWAV(data);
 }
 
 }  // namespace
