@@ -23,15 +23,18 @@ void mix(Samples& into, double second, const Samples& sound, float loudness) {
   for (std::size_t i = 0; i < sound.size(); ++i) into[first + i] += loudness * sound[i];
 }
 
-// A plucked string: noise that runs through a delay line as long as the tone's wave, and becomes duller with each round.
+// A plucked string: its wave runs through a delay line as long as itself, and becomes duller with each round.
 Samples pluck(int key, float seconds, float softness = 0.5f) {
   static std::minstd_rand random;
   const float wave = rate / frequencyOf(key);
   Samples string(static_cast<std::size_t>(wave));
-  float before = 0;
-  for (float& sample : string) {
-    const float noise = std::uniform_real_distribution(-1.f, 1.f)(random);
-    sample = before = softness * before + (1 - softness) * noise;
+  constexpr float circle = 2 * std::numbers::pi_v<float>;
+  for (std::size_t partial = 1; partial <= string.size() / 2; ++partial) {
+    // Only the phase is left to chance, since noise would make some notes much quieter than others.
+    const float phase = std::uniform_real_distribution(0.f, circle)(random);
+    const float loudness = std::pow(static_cast<float>(partial), -softness);
+    for (std::size_t i = 0; i < string.size(); ++i)
+      string[i] += loudness * std::sin(circle * static_cast<float>(partial * i) / static_cast<float>(string.size()) + phase);
   }
   // The length of the line is a whole number of samples, of which the blending of neighbours below takes away a half. Playing it
   // slightly faster or slower corrects the pitch.
@@ -67,6 +70,7 @@ Samples bell(int key, float seconds) {
 
 // Adds a few late and quiet copies, as in a hall.
 void echo(Samples& sound) {
+  sound.resize(sound.size() + rate / 4);  // room for the copies of its end
   for (const auto& [seconds, loudness] : {std::pair(0.043, 0.30f), {0.071, 0.24f}, {0.113, 0.18f}, {0.191, 0.12f}}) {
     const auto late = static_cast<std::size_t>(seconds * rate);
     for (std::size_t i = late; i < sound.size(); ++i) sound[i] += loudness * sound[i - late];
@@ -145,5 +149,5 @@ int main(int count, char** arguments) {
   write(folder / "sound/guanbiyinxiao.wav", notes({D + octave, A}, 0.05, 0.35f), 0.28f);
   write(folder / "sound/meirirenwu.wav", notes({D, F, A, D + octave}, 0.09, 0.9f), 0.4f);
   write(folder / "sound/jinglian.wav", bell(A + octave, 1.1f), 0.35f);
-  write(folder / "Audio/main_theme.wav", theme(), 0.5f);
+  write(folder / "Audio/main_theme.wav", theme(), 0.4f);
 }
