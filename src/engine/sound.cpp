@@ -117,7 +117,7 @@ void stopMusic() {
 void playEffect(std::string_view path, bool loop) { play(path, -1, loop); }
 void PlayOnlyOneEffect(std::string_view path) { play(path, voiceChannel, false); }
 void stopEffects() {
-  if (SDL_WasInit(SDL_INIT_AUDIO)) Mix_HaltChannel(-1);
+  if (opened.value_or(false)) Mix_HaltChannel(-1);  // SDL would crash here after it has closed a device
 }
 
 void soundDevicesChange(bool lost) {

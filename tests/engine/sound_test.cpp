@@ -63,6 +63,14 @@ TEST_F(Sounds, GoOnWithTheNextDeviceWhenTheirsIsGone) {
   EXPECT_EQ(playing(), 1);
 }
 
+TEST_F(Sounds, CanBeStoppedAfterTheirDeviceIsGone) {
+  playEffect("sound/click.mp3");
+  soundDevicesChange(/*lost=*/true);
+  stopEffects();
+  playEffect("sound/click.mp3");
+  EXPECT_EQ(playing(), 1);
+}
+
 TEST_F(Sounds, AVoiceReplacesTheOneBefore) {
   playEffect("sound/click.wav", true);
   PlayOnlyOneEffect("sound/click.mp3");
