@@ -81,16 +81,20 @@ void endMusic() {
   musicFile.reset();
 }
 
+// The next sound opens a device again, which may need the effects in another form.
+void closeDevice() {
+  endMusic();
+  if (opened.value_or(false)) Mix_CloseAudio();
+  for (const auto& [file, effect] : std::exchange(effects, {})) Mix_FreeChunk(effect);
+  opened.reset();
+}
+
 }  // namespace
 
 void silenceAll(bool silent) {
   if (silent == std::exchange(NO_SOUND_EFFECT, silent)) return;
-  if (silent) {
-    endMusic();
-    stopEffects();
-  } else if (!melody.empty()) {
-    playMusic(std::string(melody), true);
-  }
+  if (silent) closeDevice();  // an open one costs power even in silence
+  else if (!melody.empty()) playMusic(std::string(melody), true);
 }
 
 void playMusic(std::string_view path, bool loop) {
@@ -122,10 +126,7 @@ void stopEffects() {
 
 void soundDevicesChange(bool lost) {
   if (opened.value_or(true) && !lost) return;
-  endMusic();
-  if (opened.value_or(false)) Mix_CloseAudio();
-  for (const auto& [file, effect] : std::exchange(effects, {})) Mix_FreeChunk(effect);  // the next device may need another form
-  opened.reset();
+  closeDevice();
   if (!melody.empty()) playMusic(std::string(melody), true);
 }
 
