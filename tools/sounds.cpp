@@ -147,6 +147,8 @@ int main(int count, char** arguments) {
   const std::filesystem::path folder = arguments[1];
   write(folder / "sound/kaiqiyinxiao.wav", notes({A, D + octave}, 0.06, 0.5f), 0.35f);
   write(folder / "sound/guanbiyinxiao.wav", notes({D + octave, A}, 0.05, 0.35f), 0.28f);
+  write(folder / "sound/choice.wav", notes({D + octave}, 0, 0.2f), 0.25f);
+  write(folder / "sound/BOSSlaixi.wav", bell(D, 2), 0.5f);
   write(folder / "sound/meirirenwu.wav", notes({D, F, A, D + octave}, 0.09, 0.9f), 0.4f);
   write(folder / "sound/jinglian.wav", bell(A + octave, 1.1f), 0.35f);
   write(folder / "Audio/main_theme.wav", theme(), 0.4f);
