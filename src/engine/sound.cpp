@@ -8,6 +8,7 @@
 #include <optional>
 #include <utility>
 
+#include "engine/change.h"
 #include "engine/files.h"
 #include "engine/log.h"
 
@@ -31,6 +32,7 @@ Mix_Music* music = nullptr;
 // As long as the music plays; never destroyed, since SDL's thread may play until the process has ended.
 auto& musicFile = *new std::optional<SoundFile>;
 std::string melody;  // the music that loops, also while the sound is off
+bool noMusic = false;
 
 std::optional<bool> opened;                 // whether there is a device; empty until a sound needs one
 std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played
@@ -89,17 +91,27 @@ void closeDevice() {
   opened.reset();
 }
 
+void playMelody() {
+  if (!melody.empty()) playMusic(std::string(melody), true);
+}
+
 }  // namespace
 
 void silenceAll(bool silent) {
-  if (silent == std::exchange(NO_SOUND_EFFECT, silent)) return;
+  if (!changeTo(NO_SOUND_EFFECT, silent)) return;
   if (silent) closeDevice();  // an open one costs power even in silence
-  else if (!melody.empty()) playMusic(std::string(melody), true);
+  else playMelody();
+}
+
+void silenceMusic(bool silent) {
+  if (!changeTo(noMusic, silent)) return;
+  if (silent) endMusic();
+  else playMelody();
 }
 
 void playMusic(std::string_view path, bool loop) {
   melody = loop ? path : "";
-  const std::string file = wanted(path);
+  const std::string file = noMusic ? "" : wanted(path);
   if (file.empty()) return;
   endMusic();
   musicFile.emplace(file);
@@ -127,7 +139,7 @@ void stopEffects() {
 void soundDevicesChange(bool lost) {
   if (opened.value_or(true) && !lost) return;
   closeDevice();
-  if (!melody.empty()) playMusic(std::string(melody), true);
+  playMelody();
 }
 
 void watchSounds(std::function<void(const std::string&)> watch) { watcher = std::move(watch); }
