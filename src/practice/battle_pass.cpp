@@ -58,6 +58,7 @@ const Feature battlePass{[](Player& player) {
     constexpr int passKind = 6, ingotsForAPoint = 10;
     if (payment.kind == passKind) {
       passOf(player)[advanced] = 1;
+      tell(player);  // closes the offer, which would cover the lines about what it brings
       reward(player, stacksOf(mydb_shenlong_tbl[1]["进阶奖励"]));
     }
     earnPassPoints(player, broughtBy(payment, player.character, ingotsForAPoint));

@@ -1,5 +1,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
+#include "screens/kit/asker.h"
 #include "screens/kit/link_action.h"
 #include "screens/shop.h"
 #include "state/free_payments.h"
@@ -39,8 +40,10 @@ const Listening twice = orderedBefore.listen([](const std::function<void()>& aga
   PushUI(UI_CommonTipBox("您购买的商品尚未到账。如果已经付款，请耐心等待；如果没有付款，可以重新购买。",
                          {.onOk = again, .okText = "重新购买"}));
 });
-const Listening free =
-    paymentWasFree.listen([](const std::string& text) { PushUI(UI_CommonTipBox3(text, {.buttonText = "知道了"})); });
+const Listening free = paymentWasFree.listen([](const std::string& text) {
+  const OutlivesAsker notice;  // an offer closes when it has been bought
+  PushUI(UI_CommonTipBox3(text, {.buttonText = "知道了"}));
+});
 const LinkAction link{"充值面板", [](auto&) { PushUI(UI_payMain()); }};
 
 }  // namespace

@@ -907,6 +907,16 @@ TEST_F(Offers, APassThatIsOverIsSoldNoMore) {
   EXPECT_FALSE(isOpen("DragonWarfare_up"));
 }
 
+TEST_F(Offers, WhoBuysThePassReadsWhatItBringsAndThatItCostsNothing) {
+  ask(ActivityMenu::DragonWarfare);
+  press("DragonWarfare_Main", "advance");
+  tap(Tag("buy"));
+  EXPECT_TRUE(soon(2, [] { return reads("获得:元宝×888"); }));
+  pass(1);
+  EXPECT_FALSE(isOpen("DragonWarfare_up"));
+  EXPECT_TRUE(reads("，328元没有扣款", G_MsgLayer()));
+}
+
 TEST_F(Offers, WhoeverPaysInThePracticeWorldReadsThatItCostsNothing) {
   ask(ActivityMenu::HeapCharge);
   constexpr int sixYuan = 1, monthlyCard = 7, dayPack = 10;
