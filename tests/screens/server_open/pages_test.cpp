@@ -171,7 +171,7 @@ TEST_F(OpeningPages, AGroupBearsItsNameThoughThatActivityIsOver) {
   tell(running);
   openActivities(ActivityMenu::Open);
   pass(0.3f);
-  EXPECT_TRUE(reads("累计充值排行，前三名独享绝版光翼！"));
+  EXPECT_TRUE(reads("累计充值排行，前三名可获赤焰之翼！"));
   EXPECT_FALSE(reads("使用光翼符达到指定数量即可领取奖励。"));
 }
 
