@@ -126,9 +126,8 @@ class BagCell : public Row<Entry> {
     const std::optional<WearPlace> place = placeOf(item.dwBaseID);
     const bool isWorn = place.has_value(), isSold = entry.soldIndex >= 0;
     const bool hasLevel = !isSold && (isWorn || itemType(item.dwBaseID) == ITEM_TYPE_FRAGMENT);
-    write("name",
-          markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), wide ? 9 : 6)) +
-              (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
+    write("name", markup(22, entry.missing ? COLOR_RICH::White : itemColour(item), g_LimitStrLength(itemName(item), 9)) +
+                      (wide && hasLevel ? markup(18, COLOR_RICH::White, "  " + row["等级需求|dwNeedLevel"] + "级") : ""));
     CItemIcon& icon = iconIn(widget("icon"));
     icon.setItemDataByCItem(item);
     icon.setTouchable(!isSold);
