@@ -1,7 +1,7 @@
 // The player who is in the practice world, and the features of the practice game server. Each feature is a file. It joins every
 // player who enters the world, and answers that player's requests:
 //   const Feature mail{[](Player& player) {
-//     player.on<logic::ReadMail>([&](const logic::ReadMail& request) { ...; player.reply(...); });
+//     player.on<mail::Read>([&](const mail::Read& request) { ...; player.reply(...); });
 //   }};
 #pragma once
 #include <functional>

@@ -174,7 +174,7 @@ Sent send_msg_28_17(ActivityMenu, bool opens = true);
 
 // Registers the screen of a menu. Declare it in the screen's file, below its class. Hubs do this by themselves
 // (screens/kit/activity_hub.h).
-//   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return UI_LotteryEgg(); }};
+//   const ActivityOpener eggs{ActivityMenu::LotteryEgg, [] { return page.open(); }};
 struct ActivityOpener {
   ActivityOpener(ActivityMenu, std::function<NodeRef()> open);
 };

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr int stoneColumn = 5;  // this column has no header
+constexpr int stoneColumn = 5;  // has no header in an operator's table
 
 const TableIndex refineSteps{mydb_refine_tbl, {"部位|Pos", "等级|Lev"}};
 

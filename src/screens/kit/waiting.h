@@ -1,7 +1,7 @@
 // Tells the player that a page is waiting for the server, and, if no answer comes, offers a button to ask again. So he doesn't
 // mistake an empty page, or the content of the previous tab, for the answer.
 //   Waiting waiting{*this, "ranks"};
-//   ... waiting.ask([] { send_msg_22_1(board); }); ... waiting.end(); ...
+//   ... waiting.ask([] { sendMsg_22_1(board); }); ... waiting.end(); ...
 #pragma once
 #include <functional>
 #include <memory>

@@ -1,5 +1,5 @@
 // Registers a page of the welfare centre. Its tab has a name and the number of rewards that wait there:
-//   Slot<GrowingFund> page{[] { return UI_welfareManager(levelFund); }};
+//   Slot<Activity_GrowingFund> page{[] { return UI_welfareManager(levelFund); }};
 //   const WelfareTab tab{levelFund, "成长基金", page, [] { return page.open(); }};
 // The page's layout is 1022 by 642 pixels. Call welfareChanged() when the number has changed.
 #pragma once
