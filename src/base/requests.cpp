@@ -39,7 +39,6 @@ Sent latest;                    // the newest request, for sentBy()
 
 struct AtHand {  // the request that the message at hand answers
   int number = 0;
-  Command command{};
   bool brings = false, isLate = false;  // brings: the player expects what he gains by it, such as the strength of a piece
 } atHand;
 double turned = -1;  // when the player last turned to something else
@@ -147,7 +146,7 @@ void answerCame(std::uint32_t number) {
   Request* const request = numbered(static_cast<int>(number));
   if (!request) return;
   request->isHeard = true;
-  atHand = {request->number, request->command, request->isOrder() || request->kind == SentAs::choice,
+  atHand = {request->number, request->isOrder() || request->kind == SentAs::choice,
             request->kind != SentAs::free && turned > request->wanted};
 }
 void refuseRequest() {

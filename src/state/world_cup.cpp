@@ -8,7 +8,6 @@
 namespace {
 
 const OnRecord<festivals::WorldCupBets> betsTold{[](const festivals::WorldCupBets& told) {
-  worldCup->known = true;
   worldCup->nPeriodType = told.nperiodtype();
   worldCup->bets = {told.uworldcupbeton16(), told.uworldcupbeton8(), told.uworldcupbeton4(), told.uworldcupbeton2()};
   worldCup->uWorldCupBetOnChampion = told.uworldcupbetonchampion();

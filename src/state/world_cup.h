@@ -12,7 +12,6 @@
 inline const Table mydb_worldcup_tbl{"worldcup"}, mydb_worldcupreward_tbl{"worldcupreward"};  // periods; rewards
 
 struct WorldCupBetRecord {
-  bool known = false;
   int nPeriodType = 0;
   // By stage: the round of 16, quarter-finals, semi-finals, final. Bit n-1: team n wins.
   std::array<std::uint32_t, 4> bets{};

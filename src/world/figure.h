@@ -27,7 +27,6 @@ class Figure : public Animated {
 
   // Repeats an animation. Without one the figure stands still.
   void play(std::string_view animation);
-  const std::string& animation() const { return played; }
 
   void pass(float seconds) override;
   void drawTree(Painter&) const override;

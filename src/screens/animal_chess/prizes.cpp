@@ -8,11 +8,6 @@ namespace {
 
 constexpr int perRow = 4;
 
-struct Prizes {
-  std::string title;  // an entry is either a title or a row of prizes
-  std::vector<TableRow> rows;
-};
-
 bool isUsedUp(const TableRow& prize) {
   const auto won = animalChess->superInfo.find(prize["物品ID"]);
   return prize["是否超级奖励"] == 1 && won != animalChess->superInfo.end() && won->second >= prize["个人可获得次数"];

@@ -12,14 +12,14 @@ namespace {
 
 constexpr Ink white{22, COLOR_RICH::White}, white20{20, COLOR_RICH::White}, red{22, COLOR_RICH::Red};
 
-// An action on a skill, with its button and its price in a part of the page.
+// An action on a skill, with its price in a part of the page.
 struct Action {
-  Tag button, part, price;
+  Tag part, price;
   const char* column;
   int ahead;  // added to the skill's level: the row that has the price
 };
-constexpr Action learn{"learn", "learn part", "learn cost", "升级消耗", 1},
-    raise{"raise", "raise part", "raise cost", "升级消耗", 1}, forget{"forget", "forget part", "forget cost", "遗忘消耗", 0};
+constexpr Action learn{"learn part", "learn cost", "升级消耗", 1}, raise{"raise part", "raise cost", "升级消耗", 1},
+    forget{"forget part", "forget cost", "遗忘消耗", 0};
 
 class Partner_Skill : public SkillBook {
  public:

@@ -39,11 +39,6 @@ class Companions : public Client {
     PushUI(findScreen(screen)->openSample());
     pass(0.1f);
   }
-  void lose(int item) {
-    equipment::Resources none;
-    (*none.mutable_held())[item] = 0;
-    player->reply(none);
-  }
   void tapWords(std::string_view words) {
     tap(words);
     pass(0.2f);
