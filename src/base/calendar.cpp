@@ -7,7 +7,6 @@
 
 #include "base/new_day.h"
 #include "base/server_clock.h"
-#include "base/text.h"
 #include "engine/stage.h"
 
 [[maybe_unused]] static const bool joined = [] {

@@ -1,7 +1,6 @@
 #include "engine/label.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "engine/font.h"
 #include "engine/painter.h"

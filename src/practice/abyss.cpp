@@ -6,7 +6,6 @@
 
 #include "base/globals.h"
 #include "base/server_clock.h"
-#include "base/text.h"
 #include "practice/abyss.h"
 #include "practice/arena.h"
 #include "practice/changes.h"

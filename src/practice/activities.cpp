@@ -5,7 +5,6 @@
 #include <ranges>
 
 #include "base/globals.h"
-#include "base/server_clock.h"
 #include "base/text.h"
 #include "engine/from_files.h"
 #include "practice/badges.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "base/tables.h"
-#include "base/text.h"
 #include "practice/deeds.h"
 #include "practice/god_suits.h"
 #include "practice/growing.h"
@@ -18,7 +17,6 @@
 #include "state/god_weapons.h"
 #include "state/inscriptions.h"
 #include "state/known_items.h"
-#include "state/resources.h"
 #include "state/talents.h"
 
 namespace {

@@ -20,7 +20,6 @@
 #include "proto/dungeons.pb.h"
 #include "proto/shop.pb.h"
 #include "state/dungeons.h"
-#include "state/resources.h"
 #include "world/map.h"
 
 namespace {

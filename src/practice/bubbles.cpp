@@ -4,7 +4,6 @@
 #include "practice/belongings.h"
 #include "practice/player.h"
 #include "state/amounts.h"
-#include "state/resources.h"
 
 namespace {
 

@@ -1,9 +1,7 @@
 // Statuses of the hero and of foes.
 #include <map>
-#include <string_view>
 #include <utility>
 
-#include "base/text.h"
 #include "engine/change.h"
 #include "practice/effects.h"
 #include "practice/growing.h"

@@ -23,7 +23,6 @@
 #include "proto/contests.pb.h"
 #include "state/function_gate.h"
 #include "state/known_items.h"
-#include "state/resources.h"
 #include "state/timed_events.h"
 #include "world/roles.h"
 

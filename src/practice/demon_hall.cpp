@@ -13,7 +13,6 @@
 #include "proto/events.pb.h"
 #include "state/bosses.h"
 #include "state/known_maps.h"
-#include "state/resources.h"
 #include "world/map.h"
 
 namespace {

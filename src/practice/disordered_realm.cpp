@@ -4,7 +4,6 @@
 #include "state/disordered_realm.h"
 
 #include "base/classes.h"
-#include "base/text.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/reward_lists.h"

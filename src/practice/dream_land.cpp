@@ -11,8 +11,6 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/today.h"
-#include "state/bosses.h"
-#include "state/brewing.h"
 #include "world/map.h"
 
 namespace {

@@ -25,10 +25,8 @@
 #include "proto/logic.pb.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
-#include "state/entrances.h"
 #include "state/known_items.h"
 #include "state/known_maps.h"
-#include "state/resources.h"
 #include "world/map.h"
 
 namespace {

@@ -16,7 +16,6 @@
 #include "practice/rounds.h"
 #include "practice/today.h"
 #include "proto/guild.pb.h"
-#include "state/bosses.h"
 #include "world/map.h"
 
 namespace {

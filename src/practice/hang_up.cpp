@@ -10,7 +10,6 @@
 #include "proto/activities.pb.h"
 #include "proto/idle.pb.h"
 #include "state/hang_up.h"
-#include "state/resources.h"
 #include "state/welfare.h"
 
 namespace {

@@ -1,7 +1,5 @@
 // The first battle of a new hero.
-#include "base/tables.h"
 #include "practice/arena.h"
-#include "practice/levels.h"
 #include "proto/dungeons.pb.h"
 #include "proto/quests.pb.h"
 

@@ -14,7 +14,6 @@
 #include "practice/today.h"
 #include "proto/contests.pb.h"
 #include "state/contests.h"
-#include "state/resources.h"
 
 namespace {
 

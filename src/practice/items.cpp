@@ -29,7 +29,6 @@
 #include "state/items.h"
 #include "state/king_equipment.h"
 #include "state/known_items.h"
-#include "state/resources.h"
 #include "state/shop.h"
 #include "state/wardrobe.h"
 

@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "base/globals.h"
-#include "base/tables.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
 #include "practice/money.h"

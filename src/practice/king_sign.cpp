@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "base/server_clock.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/changes.h"

@@ -12,7 +12,6 @@
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/prices.h"
-#include "practice/reward_lists.h"
 #include "practice/today.h"
 #include "practice/web.h"
 #include "proto/draws.pb.h"

@@ -5,7 +5,6 @@
 #include "practice/refusals.h"
 #include "practice/today.h"
 #include "proto/equipment.pb.h"
-#include "state/resources.h"
 
 namespace {
 

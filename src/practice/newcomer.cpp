@@ -3,7 +3,6 @@
 
 #include "base/classes.h"
 #include "practice/belongings.h"
-#include "practice/growing.h"
 #include "practice/player.h"
 #include "state/known_items.h"
 #include "state/skills.h"

@@ -13,7 +13,6 @@
 #include "practice/relations.h"
 #include "practice/strikes.h"
 #include "practice/wars.h"
-#include "state/items.h"
 #include "world/map.h"
 #include "world/roles.h"
 

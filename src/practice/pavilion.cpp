@@ -12,7 +12,6 @@
 #include "practice/today.h"
 #include "proto/pavilion.pb.h"
 #include "state/function_gate.h"
-#include "state/known_items.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "practice/skills.h"
 #include "practice/strikes.h"
 #include "proto/pet.pb.h"
-#include "state/skills.h"
 #include "world/roles.h"
 
 namespace {

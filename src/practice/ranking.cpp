@@ -2,13 +2,11 @@
 #include "state/ranking.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "base/classes.h"
 #include "base/text.h"
 #include "practice/belongings.h"
 #include "practice/deeds.h"
-#include "practice/editions.h"
 #include "practice/growing.h"
 #include "practice/people.h"
 #include "practice/player.h"

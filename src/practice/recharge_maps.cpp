@@ -9,7 +9,6 @@
 #include "practice/player.h"
 #include "practice/refusals.h"
 #include "proto/pavilion.pb.h"
-#include "state/demon_hall.h"
 #include "world/map.h"
 
 namespace {

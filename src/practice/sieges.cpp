@@ -15,7 +15,6 @@
 #include "practice/guild.h"
 #include "practice/people.h"
 #include "practice/player.h"
-#include "practice/relations.h"
 #include "practice/rounds.h"
 #include "practice/strikes.h"
 #include "practice/today.h"
@@ -24,7 +23,6 @@
 #include "proto/fight.pb.h"
 #include "proto/sieges.pb.h"
 #include "state/chat.h"
-#include "state/resources.h"
 #include "state/timed_events.h"
 #include "world/map.h"
 

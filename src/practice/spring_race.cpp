@@ -14,7 +14,6 @@
 #include "practice/today.h"
 #include "proto/events.pb.h"
 #include "state/known_items.h"
-#include "state/resources.h"
 #include "state/timed_events.h"
 #include "world/map.h"
 #include "world/roles.h"

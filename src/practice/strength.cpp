@@ -24,7 +24,6 @@
 #include "state/equipment_suits.h"
 #include "state/god_weapons.h"
 #include "state/king_equipment.h"
-#include "state/resources.h"
 #include "state/talents.h"
 
 namespace {

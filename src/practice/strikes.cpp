@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/random.h"
-#include "base/server_clock.h"
 #include "base/tables.h"
 #include "base/text.h"
 #include "practice/effects.h"

@@ -9,7 +9,6 @@
 #include "proto/lottery.pb.h"
 #include "proto/shop.pb.h"
 #include "state/amounts.h"
-#include "state/resources.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "practice/daily_draws.h"
 #include "practice/editions.h"
 #include "practice/game_server.h"
-#include "practice/kept.h"
 #include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/people.h"

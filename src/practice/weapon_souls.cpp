@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "practice/belongings.h"
 #include "practice/growing.h"
 #include "proto/equipment.pb.h"
 

@@ -16,7 +16,6 @@
 #include "practice/strength.h"
 #include "practice/today.h"
 #include "proto/fight.pb.h"
-#include "state/bosses.h"
 #include "state/death.h"
 #include "state/instance_maps.h"
 #include "state/known_items.h"

@@ -2,7 +2,6 @@
 
 #include "base/messages.h"
 #include "base/per_login.h"
-#include "base/text.h"
 #include "proto/logic.pb.h"
 #include "state/amounts.h"
 

@@ -6,7 +6,6 @@
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
 #include "state/known_items.h"
-#include "world/roles.h"
 
 namespace {
 

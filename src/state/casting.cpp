@@ -3,14 +3,11 @@
 #include <algorithm>
 
 #include "base/screen_stack.h"
-#include "engine/timer.h"
 #include "state/buffs.h"
 #include "state/fighting.h"
 #include "state/quests.h"
-#include "state/session.h"
 #include "state/talents.h"
 #include "world/selection.h"
-#include "world/world.h"
 
 namespace {
 

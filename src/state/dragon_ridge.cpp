@@ -1,7 +1,6 @@
 #include "state/dragon_ridge.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/globals.h"
 #include "base/levels.h"

@@ -3,7 +3,6 @@
 #include "base/globals.h"
 #include "base/messages.h"
 #include "base/server_clock.h"
-#include "base/tables.h"
 #include "proto/dragon_ridge.pb.h"
 #include "proto/dungeons.pb.h"
 #include "proto/events.pb.h"

@@ -7,7 +7,6 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "state/amounts.h"
-#include "state/function_gate.h"
 #include "world/roles.h"
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/tables.h"
 #include "base/text.h"
 #include "proto/guild.pb.h"
 

@@ -3,9 +3,7 @@
 #include <algorithm>
 #include <span>
 
-#include "base/classes.h"
 #include "base/colours.h"
-#include "base/levels.h"
 #include "base/messages.h"
 #include "base/per_login.h"
 #include "base/request_end.h"

@@ -4,7 +4,6 @@
 
 #include "base/messages.h"
 #include "base/requests.h"
-#include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "world/roles.h"
 

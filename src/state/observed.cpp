@@ -2,7 +2,6 @@
 
 #include "base/messages.h"
 #include "base/screen_stack.h"
-#include "base/text.h"
 #include "proto/logic.pb.h"
 #include "proto/ranking.pb.h"
 #include "state/growing_messages.h"

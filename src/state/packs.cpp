@@ -9,7 +9,6 @@
 
 #include "base/messages.h"
 #include "base/settings.h"
-#include "base/tables.h"
 #include "base/text.h"
 #include "engine/files.h"
 #include "engine/http.h"

@@ -6,7 +6,6 @@
 
 #include "base/bridge.h"
 #include "base/random.h"
-#include "base/server_clock.h"
 #include "base/settings.h"
 #include "base/tables.h"
 #include "engine/sight.h"

@@ -6,12 +6,10 @@
 #include "base/classes.h"
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/server_clock.h"
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "state/amounts.h"
 #include "state/timed_events.h"
-#include "world/roles.h"
 
 namespace {
 

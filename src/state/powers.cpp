@@ -5,7 +5,6 @@
 #include <cstdlib>
 
 #include "base/messages.h"
-#include "base/text.h"
 #include "proto/equipment.pb.h"
 #include "state/magic_circles.h"
 

@@ -6,7 +6,6 @@
 #include "state/companions.h"
 #include "state/item_messages.h"
 #include "state/resources.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 
 #include "base/globals.h"
 #include "base/messages.h"
-#include "base/tables.h"
 #include "proto/logic.pb.h"
 #include "state/daily_times.h"
 

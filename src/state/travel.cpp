@@ -19,7 +19,6 @@
 #include "state/peak.h"
 #include "world/map.h"
 #include "world/roles.h"
-#include "world/world.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "base/globals.h"
 #include "base/messages.h"
 #include "base/screen_stack.h"
-#include "base/tables.h"
 #include "proto/equipment.pb.h"
 #include "state/amounts.h"
 #include "state/growing.h"

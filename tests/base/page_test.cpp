@@ -1,7 +1,6 @@
 #include "base/page.h"
 
 #include "base/per_login.h"
-#include "base/row.h"
 #include "client.h"
 #include "engine/action.h"
 

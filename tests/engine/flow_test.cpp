@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/list.h"
 #include "scene.h"
 
 namespace {

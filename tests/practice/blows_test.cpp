@@ -17,10 +17,8 @@
 #include "state/fighting.h"
 #include "state/items.h"
 #include "state/quests.h"
-#include "state/resources.h"
 #include "state/skills.h"
 #include "state/timed_events.h"
-#include "state/travel.h"
 #include "world/roles.h"
 #include "world/world.h"
 

@@ -56,7 +56,6 @@
 #include "state/resources.h"
 #include "state/session.h"
 #include "state/shop.h"
-#include "state/sieges.h"
 #include "state/spend_wheel.h"
 #include "state/spirit_mine.h"
 #include "state/stamina.h"

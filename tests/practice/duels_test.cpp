@@ -1,11 +1,9 @@
 // Fights against other players of the practice world.
-#include "base/messages.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "practice/people.h"
 #include "practice/strikes.h"
-#include "state/death.h"
 #include "state/diplomacy.h"
 #include "state/insurance.h"
 #include "state/king_equipment.h"

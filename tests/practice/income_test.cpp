@@ -31,12 +31,10 @@
 #include "state/at_hand.h"
 #include "state/boss_travel.h"
 #include "state/cultivation.h"
-#include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/function_gate.h"
-#include "state/generators.h"
 #include "state/growing.h"
 #include "state/known_items.h"
 #include "state/known_maps.h"
@@ -47,7 +45,6 @@
 #include "state/welfare.h"
 #include "state/wishing_tree.h"
 #include "world/map.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -2,7 +2,6 @@
 #include <cmath>
 #include <set>
 
-#include "base/text.h"
 #include "client.h"
 #include "engine/pause.h"
 #include "player.h"
@@ -38,7 +37,6 @@
 #include "state/known_maps.h"
 #include "state/observed.h"
 #include "state/pavilion.h"
-#include "state/ranking.h"
 #include "state/team.h"
 #include "state/timed_events.h"
 #include "state/travel.h"

@@ -29,7 +29,6 @@
 #include "state/quests.h"
 #include "state/recharge_maps.h"
 #include "state/shop.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -18,7 +18,6 @@
 #include "state/inscriptions.h"
 #include "state/items.h"
 #include "state/resources.h"
-#include "state/shop.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include <map>
 
 #include "base/tables.h"
-#include "base/text.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"

@@ -6,7 +6,6 @@
 #include "client.h"
 #include "proto/fight.pb.h"
 #include "proto/logic.pb.h"
-#include "state/skills.h"
 #include "state/travel.h"
 #include "world/map.h"
 #include "world/roles.h"

@@ -2,7 +2,6 @@
 #include "proto/dungeons.pb.h"
 #include "proto/equipment.pb.h"
 #include "state/companions.h"
-#include "state/cultivation.h"
 #include "state/god_suits.h"
 #include "state/growing_messages.h"
 #include "state/king_forging.h"

@@ -16,7 +16,6 @@
 #include "state/activities.h"
 #include "state/bosses.h"
 #include "state/daily_times.h"
-#include "state/dragon_ridge.h"
 #include "state/friends.h"
 #include "state/guild.h"
 #include "state/items.h"

@@ -1,7 +1,5 @@
 #include "state/timed_events.h"
 
-#include <cstdlib>
-
 #include "base/server_clock.h"
 #include "client.h"
 #include "state/peak.h"

@@ -1,6 +1,5 @@
 // The ranking of an activity, in a window above the activity's page.
 #include <algorithm>
-#include <cmath>
 
 #include "base/levels.h"
 #include "base/screen.h"

@@ -4,7 +4,6 @@
 
 #include "base/screen.h"
 #include "screens/kit/activity_hub.h"
-#include "screens/kit/activity_rows.h"
 #include "screens/kit/tabs.h"
 
 namespace {

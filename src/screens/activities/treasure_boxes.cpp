@@ -1,5 +1,4 @@
 // Treasure boxes, which the hero buys for ingots or gets for recharging.
-#include <map>
 
 #include "base/screen.h"
 #include "screens/dialogs.h"

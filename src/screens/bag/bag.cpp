@@ -15,7 +15,6 @@
 #include "screens/shop.h"
 #include "state/function_gate.h"
 #include "state/refine.h"
-#include "state/resources.h"
 #include "state/shop.h"
 #include "state/synthesis.h"
 #include "world/roles.h"

@@ -1,6 +1,5 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
-#include "engine/stage.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
 

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "base/screen.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"

@@ -11,7 +11,6 @@
 #include "state/boss_awakening.h"
 #include "state/bosses.h"
 #include "state/fighting.h"
-#include "state/items.h"
 #include "state/travel.h"
 
 namespace {

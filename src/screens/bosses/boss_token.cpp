@@ -10,7 +10,6 @@
 #include "screens/kit/monster_model.h"
 #include "screens/world.h"
 #include "state/fighting.h"
-#include "state/items.h"
 #include "state/known_items.h"
 #include "state/known_maps.h"
 #include "world/map.h"

@@ -6,10 +6,8 @@
 #include "screens/world.h"
 #include "state/boss_map.h"
 #include "state/fighting.h"
-#include "state/function_gate.h"
 #include "state/travel.h"
 #include "world/map.h"
-#include "world/roles.h"
 #include "world/world.h"
 
 namespace {

@@ -21,8 +21,6 @@
 #include "state/function_gate.h"
 #include "state/inscriptions.h"
 #include "state/travel.h"
-#include "world/map.h"
-#include "world/roles.h"
 
 namespace {
 

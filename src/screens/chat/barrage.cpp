@@ -4,7 +4,6 @@
 
 #include "base/random.h"
 #include "base/screen.h"
-#include "engine/stage.h"
 #include "screens/chat.h"
 #include "state/chat.h"
 

@@ -4,7 +4,6 @@
 #include "base/screen.h"
 #include "screens/companions.h"
 #include "screens/kit/item_icon.h"
-#include "state/companions.h"
 #include "state/shop.h"
 #include "world/roles.h"
 

@@ -1,7 +1,5 @@
 #include "screens/companions/gear.h"
 
-#include <algorithm>
-
 #include "base/looks.h"
 #include "base/screen.h"
 #include "screens/companions.h"

@@ -16,7 +16,6 @@
 #include "state/cultivation.h"
 #include "state/function_gate.h"
 #include "state/items.h"
-#include "state/resources.h"
 #include "world/roles.h"
 
 namespace {

@@ -2,7 +2,6 @@
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "state/entrances.h"
-#include "state/items.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -11,7 +11,6 @@
 #include "screens/disordered_realm/realm.h"
 #include "screens/kit/reward_row.h"
 #include "state/disordered_realm.h"
-#include "state/function_gate.h"
 #include "state/help_texts.h"
 #include "state/platform.h"
 #include "state/timed_events.h"

@@ -2,7 +2,6 @@
 // its boss.
 #include "base/screen.h"
 #include "base/server_clock.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
 #include "screens/kit/link_action.h"

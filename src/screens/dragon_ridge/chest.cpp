@@ -6,7 +6,6 @@
 #include "screens/dialogs.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/prize_ring.h"
-#include "state/dragon_ridge.h"
 #include "state/items.h"
 #include "state/treasures.h"
 #include "world/map.h"

@@ -4,7 +4,6 @@
 #include "base/screen.h"
 #include "state/npcs.h"
 #include "state/treasures.h"
-#include "world/map.h"
 #include "world/roles.h"
 
 namespace {

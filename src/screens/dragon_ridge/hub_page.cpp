@@ -1,10 +1,8 @@
 // The page of the dragon ridge in the cross-server hub: when the ridge opens, and the way there.
 #include "base/globals.h"
-#include "base/red_dots.h"
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/dragon_ridge.h"
-#include "screens/kit/tip_box.h"
 #include "screens/world.h"
 #include "state/dragon_ridge.h"
 #include "state/npcs.h"

@@ -7,7 +7,6 @@
 #include "state/quests.h"
 #include "state/resources.h"
 #include "world/roles.h"
-#include "world/world.h"
 
 namespace {
 

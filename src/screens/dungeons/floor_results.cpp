@@ -4,7 +4,6 @@
 #include "base/classes.h"
 #include "base/screen.h"
 #include "engine/change.h"
-#include "screens/dialogs.h"
 #include "screens/dungeons.h"
 #include "screens/kit/result_panel.h"
 #include "screens/kit/slots.h"

@@ -5,13 +5,11 @@
 #include "engine/action.h"
 #include "screens/bosses.h"
 #include "screens/dialogs.h"
-#include "screens/dungeons.h"
 #include "screens/kit/map_panel.h"
 #include "screens/start.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
 #include "state/floor_instances.h"
-#include "state/function_gate.h"
 #include "world/map.h"
 #include "world/roles.h"
 

@@ -11,7 +11,6 @@
 #include "state/daily_dungeons.h"
 #include "state/items.h"
 #include "state/known_items.h"
-#include "world/world.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 
 #include "base/effects.h"
 #include "base/levels.h"
-#include "base/red_dots.h"
 #include "base/screen.h"
 #include "engine/log.h"
 #include "screens/dungeons.h"

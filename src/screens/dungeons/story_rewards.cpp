@@ -7,7 +7,6 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/dungeons.h"
-#include "state/items.h"
 #include "state/known_items.h"
 
 namespace {

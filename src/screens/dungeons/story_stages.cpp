@@ -10,7 +10,6 @@
 #include "screens/kit/part.h"
 #include "screens/kit/slots.h"
 #include "state/dungeons.h"
-#include "state/function_gate.h"
 #include "world/roles.h"
 
 namespace {

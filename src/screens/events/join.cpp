@@ -10,7 +10,6 @@
 #include "screens/mining.h"
 #include "screens/sieges.h"
 #include "screens/world.h"
-#include "state/activities.h"
 #include "state/bosses.h"
 #include "state/function_gate.h"
 #include "state/known_maps.h"

@@ -15,7 +15,6 @@
 #include "screens/guild_boss.h"
 #include "screens/sieges.h"
 #include "state/contests.h"
-#include "state/daily_times.h"
 #include "state/dragon_ridge.h"
 #include "state/entrances.h"
 #include "state/fighting.h"
@@ -26,7 +25,6 @@
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/map.h"
 #include "world/roles.h"
 
 namespace {

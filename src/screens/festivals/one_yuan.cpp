@@ -2,7 +2,6 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/scroll_arrows.h"
-#include "screens/kit/word_art.h"
 #include "screens/shop.h"
 
 namespace {

@@ -8,7 +8,6 @@
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/waiting.h"
-#include "state/items.h"
 #include "world/roles.h"
 
 namespace {

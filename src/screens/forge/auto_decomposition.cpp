@@ -5,7 +5,6 @@
 #include "base/page.h"
 #include "base/per_login.h"
 #include "base/tables.h"
-#include "base/text.h"
 #include "screens/forge.h"
 #include "state/decomposition.h"
 #include "state/stalls.h"

@@ -1,6 +1,5 @@
 // Two pages that raise positions of equipment, independent of the pieces that the hero wears there: enhancing with gold, and
 // charging with thunder jade.
-#include <algorithm>
 
 #include "base/colours.h"
 #include "base/red_dots.h"

@@ -12,7 +12,6 @@
 #include "state/at_hand.h"
 #include "state/extreme_refine.h"
 #include "state/items.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "base/colours.h"
-#include "base/looks.h"
 #include "base/screen_stack.h"
 #include "engine/pages.h"
 #include "screens/forge.h"
-#include "screens/items.h"
 #include "screens/kit/glow.h"
 #include "screens/kit/growth_page.h"
 #include "screens/kit/places.h"

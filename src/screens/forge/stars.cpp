@@ -7,7 +7,6 @@
 #include "state/cultivation.h"
 #include "state/items.h"
 #include "world/after_image.h"
-#include "world/roles.h"
 
 namespace {
 

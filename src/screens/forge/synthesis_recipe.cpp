@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/effects.h"
 #include "base/levels.h"
 #include "base/looks.h"
 #include "base/screen.h"

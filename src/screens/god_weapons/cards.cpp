@@ -8,7 +8,6 @@
 #include "screens/kit/growth_page.h"
 #include "screens/kit/part.h"
 #include "state/cards.h"
-#include "state/function_gate.h"
 
 namespace {
 

@@ -10,7 +10,6 @@
 #include "screens/items.h"
 #include "screens/kit/tabs.h"
 #include "screens/shop.h"
-#include "state/attributes.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
 #include "state/function_gate.h"

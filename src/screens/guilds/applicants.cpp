@@ -7,7 +7,6 @@
 #include "screens/hud.h"
 #include "screens/kit/head.h"
 #include "screens/kit/occupant.h"
-#include "state/guild.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "base/screen.h"
 #include "screens/guilds.h"
 #include "screens/guilds/diplomacy_pages.h"
-#include "state/guild.h"
 
 namespace {
 

@@ -8,7 +8,6 @@
 #include "screens/guilds/diplomacy_pages.h"
 #include "screens/kit/button_words.h"
 #include "screens/kit/occupant.h"
-#include "screens/kit/part.h"
 #include "state/diplomacy.h"
 #include "state/guild.h"
 #include "state/guild_joining.h"

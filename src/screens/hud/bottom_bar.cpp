@@ -19,8 +19,6 @@
 #include "screens/kit/glow.h"
 #include "screens/kit/hud_icon.h"
 #include "screens/kit/inscription_hint.h"
-#include "screens/kit/map_panel.h"
-#include "screens/kit/waypoint_fight.h"
 #include "screens/kit/word_art.h"
 #include "screens/quests.h"
 #include "screens/role.h"

@@ -11,7 +11,6 @@
 #include "engine/sound.h"
 #include "screens/hud/bottom_targets.h"
 #include "screens/kit/glow.h"
-#include "screens/kit/waypoint_fight.h"
 #include "screens/kit/word_art.h"
 #include "state/fighting.h"
 #include "state/function_gate.h"

@@ -7,7 +7,6 @@
 
 #include "base/screen.h"
 #include "engine/image.h"
-#include "engine/stage.h"
 #include "screens/hud.h"
 #include "screens/kit/tip_box.h"
 #include "state/fighting.h"

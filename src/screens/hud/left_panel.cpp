@@ -16,7 +16,6 @@
 #include "screens/hud/left_tracker.h"
 #include "screens/hud/pk_mode.h"
 #include "screens/kit/head.h"
-#include "screens/quests.h"
 #include "screens/role.h"
 #include "screens/shop.h"
 #include "screens/sieges.h"

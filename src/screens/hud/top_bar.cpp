@@ -2,7 +2,6 @@
 
 #include "base/bridge.h"
 #include "base/levels.h"
-#include "base/looks.h"
 #include "base/red_dots.h"
 #include "base/screen.h"
 #include "base/server_clock.h"
@@ -21,7 +20,6 @@
 #include "state/boss_map.h"
 #include "state/daily_missions.h"
 #include "state/diplomacy.h"
-#include "state/dragon_ridge.h"
 #include "state/function_gate.h"
 #include "state/guild_bosses.h"
 #include "state/packs.h"

@@ -10,9 +10,7 @@
 #include "screens/kit/hud_icon.h"
 #include "state/dragon_ridge.h"
 #include "state/function_gate.h"
-#include "state/timed_events.h"
 #include "world/map.h"
-#include "world/roles.h"
 
 namespace {
 

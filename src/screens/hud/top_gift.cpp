@@ -3,7 +3,6 @@
 #include "base/colours.h"
 #include "base/levels.h"
 #include "base/looks.h"
-#include "base/text.h"
 #include "engine/action.h"
 #include "engine/change.h"
 #include "engine/stage.h"
@@ -12,9 +11,7 @@
 #include "screens/kit/tip_box.h"
 #include "screens/sieges.h"
 #include "state/function_gate.h"
-#include "state/items.h"
 #include "state/welfare.h"
-#include "world/roles.h"
 
 namespace {
 

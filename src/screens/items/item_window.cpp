@@ -16,7 +16,6 @@
 #include "state/god_suits.h"
 #include "state/items.h"
 #include "state/known_rows.h"
-#include "state/resources.h"
 #include "world/roles.h"
 
 namespace {

@@ -1,6 +1,5 @@
 // The slots in which the hero wears the king's equipment. Each is unlocked in four stages and then raised by casting.
 
-#include "base/colours.h"
 #include "base/text.h"
 #include "engine/change.h"
 #include "screens/king.h"

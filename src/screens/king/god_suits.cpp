@@ -11,7 +11,6 @@
 #include "screens/kit/growth.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
-#include "state/attribute_kinds.h"
 #include "state/function_gate.h"
 #include "state/items.h"
 

@@ -4,7 +4,6 @@
 
 #include "engine/action.h"
 #include "engine/image.h"
-#include "engine/stage.h"
 #include "screens/kit/countdown.h"
 
 Timer countBigDigits(Node& page, int seconds, BigDigits look) {

@@ -4,7 +4,6 @@
 
 #include "base/effects.h"
 #include "base/looks.h"
-#include "engine/action.h"
 #include "engine/whole_frame.h"
 #include "screens/kit/magic_circle.h"
 #include "state/buffs.h"

@@ -17,7 +17,6 @@
 #include "state/function_gate.h"
 #include "state/known_items.h"
 #include "state/protection.h"
-#include "state/resources.h"
 #include "state/shop.h"
 #include "world/roles.h"
 

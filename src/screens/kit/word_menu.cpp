@@ -4,7 +4,6 @@
 
 #include "base/screen.h"
 #include "engine/list.h"
-#include "engine/stage.h"
 #include "screens/kit/asker.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // A shop whose goods cost prizes of the draws of dragon and tiger.
-#include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/luck/dragon_tiger.h"
 #include "state/resources.h"

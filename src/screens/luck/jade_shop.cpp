@@ -1,6 +1,5 @@
 // A shop whose goods cost black jade. After the activity, black jade has no use.
 #include "base/screen.h"
-#include "engine/flow.h"
 #include "screens/dialogs.h"
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/lone_activity.h"

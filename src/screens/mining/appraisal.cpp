@@ -1,7 +1,6 @@
 // Appraises an ore of the bag. The page first shows the possible results with their chances.
 #include <algorithm>
 
-#include "base/looks.h"
 #include "base/screen.h"
 #include "screens/kit/item_grid.h"
 #include "screens/kit/item_icon.h"

@@ -3,7 +3,6 @@
 
 #include "base/classes.h"
 #include "base/levels.h"
-#include "base/looks.h"
 #include "base/screen.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"

@@ -1,7 +1,6 @@
 // Contests in recharging and in spending between the players of all servers. There are rewards for the best places, for a goal of
 // each day, and for goals of the whole contest.
 #include <algorithm>
-#include <cmath>
 
 #include "base/record.h"
 #include "base/request_end.h"
@@ -14,7 +13,6 @@
 #include "screens/kit/activity_rows.h"
 #include "screens/kit/dates.h"
 #include "screens/kit/lone_activity.h"
-#include "state/activity_ranking.h"
 #include "state/platform.h"
 #include "state/session.h"
 #include "world/roles.h"

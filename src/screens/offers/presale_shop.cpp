@@ -2,7 +2,6 @@
 #include "base/calendar.h"
 #include "base/screen.h"
 #include "screens/kit/activity_rows.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/lone_activity.h"
 #include "screens/kit/price.h"
 

@@ -6,7 +6,6 @@
 #include "engine/sound.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/countdown.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/map_panel.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/steps.h"

@@ -10,7 +10,6 @@
 #include "screens/dialogs.h"
 #include "screens/friends.h"
 #include "screens/kit/head.h"
-#include "screens/kit/item_icon.h"
 #include "screens/kit/occupant.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/tip_box.h"

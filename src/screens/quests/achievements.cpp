@@ -10,7 +10,6 @@
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
 #include "state/function_gate.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -17,7 +17,6 @@
 #include "state/daily_missions.h"
 #include "state/features.h"
 #include "state/function_gate.h"
-#include "state/session.h"
 #include "world/roles.h"
 
 namespace {

@@ -1,5 +1,4 @@
 // Claims the reward of a finished ring quest: once for free, or two or three times for a price.
-#include <algorithm>
 
 #include "base/globals.h"
 #include "base/screen.h"
@@ -15,7 +14,6 @@
 #include "state/resources.h"
 #include "state/user_config.h"
 #include "world/roles.h"
-#include "world/world.h"
 
 namespace {
 

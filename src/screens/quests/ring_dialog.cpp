@@ -10,7 +10,6 @@
 #include "screens/quests/npc_talk.h"
 #include "screens/quests/quest_texts.h"
 #include "state/dragon_ridge.h"
-#include "state/function_gate.h"
 #include "state/growing.h"
 #include "state/items.h"
 #include "state/quests.h"

@@ -1,6 +1,5 @@
 // The panel beside the world during the spring race: the time, the leading players, and the NPC that the hero has to find.
 #include <algorithm>
-#include <functional>
 
 #include "base/screen.h"
 #include "base/server_clock.h"

@@ -28,7 +28,6 @@
 #include "state/items.h"
 #include "state/protection.h"
 #include "state/refine.h"
-#include "state/resources.h"
 #include "state/user_config.h"
 #include "world/roles.h"
 

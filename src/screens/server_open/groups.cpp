@@ -8,7 +8,6 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/slots.h"
 #include "state/function_gate.h"
-#include "state/items.h"
 #include "state/ranking.h"
 
 namespace {

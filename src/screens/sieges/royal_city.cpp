@@ -17,7 +17,6 @@
 #include "screens/sieges.h"
 #include "screens/world.h"
 #include "state/entrances.h"
-#include "state/function_gate.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "world/figure.h"

@@ -14,7 +14,6 @@
 #include "state/entrances.h"
 #include "state/sieges.h"
 #include "state/timed_events.h"
-#include "world/map.h"
 #include "world/roles.h"
 
 namespace {

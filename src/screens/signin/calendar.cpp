@@ -3,7 +3,6 @@
 
 #include "base/effects.h"
 #include "base/screen.h"
-#include "engine/image.h"
 #include "screens/kit/activity_hub.h"
 #include "screens/kit/item_icon.h"
 #include "screens/kit/part.h"

@@ -4,7 +4,6 @@
 #include "base/effects.h"
 #include "base/looks.h"
 #include "base/settings.h"
-#include "base/text.h"
 #include "engine/picture.h"
 
 namespace {

@@ -3,14 +3,12 @@
 // server.
 #include "base/effects.h"
 #include "base/screen.h"
-#include "engine/stage.h"
 #include "screens/dungeons.h"
 #include "screens/kit/countdown.h"
 #include "screens/quests.h"
 #include "screens/start.h"
 #include "state/session.h"
 #include "state/team.h"
-#include "world/roles.h"
 
 namespace {
 

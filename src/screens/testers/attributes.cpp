@@ -1,5 +1,4 @@
 // Lists the hero's values as plain numbers, as the server tells them.
-#include <iterator>
 
 #include "base/screen.h"
 #include "base/server_clock.h"

@@ -7,7 +7,6 @@
 #include "screens/wardrobe.h"
 #include "state/attributes.h"
 #include "state/chat_text.h"
-#include "state/items.h"
 #include "state/wardrobe.h"
 #include "world/roles.h"
 

@@ -1,13 +1,11 @@
 #include "screens/animal_chess/chess.h"
 #include "base/server_clock.h"
 #include "client.h"
-#include "engine/http.h"
 #include "player.h"
 #include "practice/belongings.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
-#include "world/roles.h"
 
 namespace {
 

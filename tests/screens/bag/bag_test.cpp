@@ -1,6 +1,5 @@
 #include "screens/bag.h"
 
-#include "base/tables.h"
 #include "base/text.h"
 #include "belongings.h"
 #include "player.h"
@@ -10,7 +9,6 @@
 #include "screens/sieges.h"
 #include "state/brewing.h"
 #include "state/protection.h"
-#include "state/shop.h"
 #include "state/stalls.h"
 
 namespace {

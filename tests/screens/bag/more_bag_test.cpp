@@ -7,7 +7,6 @@
 #include "screens/bag.h"
 #include "screens/items.h"
 #include "screens/kit/item_actions.h"
-#include "screens/kit/item_icon.h"
 #include "state/shop.h"
 #include "test_server.h"
 

@@ -14,7 +14,6 @@
 #include "state/guild_bosses.h"
 #include "state/quests.h"
 #include "state/team.h"
-#include "state/travel.h"
 #include "world/roles.h"
 #include "world/world.h"
 

@@ -8,8 +8,6 @@
 #include "proto/events.pb.h"
 #include "screens/events.h"
 #include "state/death.h"
-#include "state/killing_fields.h"
-#include "state/martial_contest.h"
 #include "state/timed_events.h"
 #include "world/roles.h"
 

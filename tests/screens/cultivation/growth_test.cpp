@@ -7,7 +7,6 @@
 #include "base/red_dots.h"
 #include "base/server_clock.h"
 #include "base/text.h"
-#include "engine/sound.h"
 #include "growing.h"
 #include "practice/belongings.h"
 #include "proto/dungeons.pb.h"

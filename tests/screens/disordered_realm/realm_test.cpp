@@ -6,7 +6,6 @@
 #include "screens/disordered_realm.h"
 #include "screens/disordered_realm/realm.h"
 #include "state/fighting.h"
-#include "state/resources.h"
 #include "world/map.h"
 #include "world/roles.h"
 #include "world/world.h"

@@ -1,7 +1,6 @@
 // The dragon ridge: the way there, the fights, and the way back.
 #include "base/globals.h"
 #include "base/hud_icons.h"
-#include "base/levels.h"
 #include "base/local_data.h"
 #include "base/server_clock.h"
 #include "client.h"
@@ -13,7 +12,6 @@
 #include "proto/treasures.pb.h"
 #include "screens/arena.h"
 #include "screens/dragon_ridge.h"
-#include "screens/events.h"
 #include "screens/friends.h"
 #include "state/dragon_ridge.h"
 #include "state/fighting.h"
@@ -21,7 +19,6 @@
 #include "state/quests.h"
 #include "state/treasures.h"
 #include "world/roles.h"
-#include "world/world.h"
 
 namespace {
 

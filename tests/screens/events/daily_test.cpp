@@ -1,4 +1,3 @@
-#include "base/server_clock.h"
 #include "client.h"
 #include "engine/list.h"
 #include "screens/activities.h"

@@ -25,7 +25,6 @@
 #include "state/function_gate.h"
 #include "state/gains.h"
 #include "state/guild_bosses.h"
-#include "state/items.h"
 #include "state/mail.h"
 #include "state/quests.h"
 #include "state/server_list.h"

@@ -7,7 +7,6 @@
 #include "state/cultivation.h"
 #include "state/dungeons.h"
 #include "state/function_gate.h"
-#include "world/roles.h"
 
 namespace {
 

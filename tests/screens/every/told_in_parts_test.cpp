@@ -9,7 +9,6 @@
 #include "reading.h"
 #include "records.h"
 #include "state/fighting.h"
-#include "state/travel.h"
 
 namespace {
 

@@ -5,7 +5,6 @@
 #include "practice/belongings.h"
 #include "proto/equipment.pb.h"
 #include "screens/forge.h"
-#include "state/decomposition.h"
 #include "state/god_suits.h"
 #include "state/item_fusion.h"
 #include "state/stalls.h"

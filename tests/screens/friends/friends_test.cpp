@@ -1,12 +1,10 @@
 #include "screens/friends.h"
 
-#include "base/text.h"
 #include "client.h"
 #include "player.h"
 #include "practice/people.h"
 #include "proto/activities.pb.h"
 #include "proto/friends.pb.h"
-#include "screens/hud.h"
 #include "screens/kit/word_menu.h"
 #include "screens/red_packets.h"
 #include "screens/start.h"

@@ -13,7 +13,6 @@
 #include "screens/text_actions.h"
 #include "state/cards.h"
 #include "state/decomposition.h"
-#include "state/function_gate.h"
 #include "state/god_weapons.h"
 #include "state/session.h"
 #include "world/roles.h"

@@ -2,7 +2,6 @@
 #include "base/hud_icons.h"
 #include "client.h"
 #include "screens/bosses.h"
-#include "screens/hud.h"
 #include "state/bosses.h"
 #include "state/fighting.h"
 #include "world/world.h"

@@ -4,7 +4,6 @@
 #include "screens/bag.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
-#include "state/function_gate.h"
 #include "state/quests.h"
 #include "state/team.h"
 #include "state/vip.h"

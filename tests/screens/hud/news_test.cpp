@@ -1,5 +1,4 @@
 // The HUD shows what the server has sent, whether that was before or after the HUD appeared.
-#include <cstdint>
 #include <map>
 
 #include "base/messages.h"

@@ -6,7 +6,6 @@
 #include "player.h"
 #include "proto/logic.pb.h"
 #include "screens/bag.h"
-#include "screens/hud.h"
 #include "screens/role.h"
 #include "state/quests.h"
 #include "world/roles.h"

@@ -18,7 +18,6 @@
 #include "state/sieges.h"
 #include "state/timed_events.h"
 #include "state/welfare.h"
-#include "world/map.h"
 #include "world/world.h"
 
 namespace {

@@ -21,7 +21,6 @@
 #include "state/quests.h"
 #include "state/timed_events.h"
 #include "state/travel.h"
-#include "world/map.h"
 #include "world/roles.h"
 #include "world/world.h"
 

@@ -1,6 +1,5 @@
 #include <sstream>
 
-#include "base/layout.h"
 #include "client.h"
 #include "plain_picture.h"
 #include "state/streak.h"

@@ -2,7 +2,6 @@
 
 #include "client.h"
 #include "engine/flow.h"
-#include "screens/kit/item_icon.h"
 #include "state/bosses.h"
 
 namespace {

@@ -1,8 +1,6 @@
 #include "state/fortune_wheel.h"
-#include "base/request_end.h"
 #include "draws.h"
 #include "proto/wheels.pb.h"
-#include "screens/hud.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "engine/http.h"
 #include "proto/activities.pb.h"
 #include "state/treasure_bowl.h"
-#include "world/roles.h"
 
 namespace {
 

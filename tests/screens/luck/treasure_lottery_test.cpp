@@ -8,7 +8,6 @@
 #include "proto/equipment.pb.h"
 #include "proto/lottery.pb.h"
 #include "screens/luck/treasure_lottery.h"
-#include "state/items.h"
 
 namespace {
 

@@ -1,7 +1,5 @@
 #include "player.h"
-#include "state/spring_mine.h"
 
-#include "base/server_clock.h"
 #include "client.h"
 #include "practice/belongings.h"
 #include "practice/strikes.h"

@@ -17,7 +17,6 @@
 #include "screens/offers.h"
 #include "screens/shop.h"
 #include "state/battle_pass.h"
-#include "state/day_packs.h"
 #include "state/insurance.h"
 #include "state/resources.h"
 #include "state/session.h"

@@ -1,6 +1,5 @@
 // Growth beyond the hero's highest level, and the god weapon with its talents.
-#include "screens/peak.h"
-#include "base/red_dots.h"
+#include "state/peak.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
@@ -9,10 +8,8 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "slow_line.h"
-#include "state/function_gate.h"
 #include "state/items.h"
 #include "state/magic_circles.h"
-#include "state/peak.h"
 #include "state/talents.h"
 #include "world/roles.h"
 

@@ -5,7 +5,6 @@
 #include "player.h"
 #include "proto/games.pb.h"
 #include "state/activities.h"
-#include "world/roles.h"
 
 namespace {
 

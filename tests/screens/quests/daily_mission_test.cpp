@@ -1,7 +1,6 @@
 #include "base/hud_icons.h"
 #include "state/daily_missions.h"
 
-#include "base/red_dots.h"
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"

@@ -5,7 +5,6 @@
 #include "screens/kit/waypoint_fight.h"
 #include "screens/quests.h"
 #include "state/fighting.h"
-#include "state/quests.h"
 #include "state/skills.h"
 #include "test_server.h"
 #include "world/map.h"

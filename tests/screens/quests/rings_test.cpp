@@ -9,7 +9,6 @@
 #include "state/death.h"
 #include "state/fighting.h"
 #include "state/goals.h"
-#include "state/items.h"
 #include "state/quests.h"
 #include "state/travel.h"
 #include "state/user_config.h"

@@ -2,7 +2,6 @@
 #include "screens/gains.h"
 #include "state/quests.h"
 #include "state/travel.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -1,4 +1,3 @@
-#include "engine/image.h"
 #include "game.h"
 #include "state/attribute_kinds.h"
 

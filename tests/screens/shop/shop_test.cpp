@@ -1,8 +1,6 @@
 #include "screens/shop.h"
 
 #include "belongings.h"
-#include "screens/items.h"
-#include "state/shop.h"
 
 namespace {
 

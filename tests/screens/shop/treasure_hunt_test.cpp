@@ -4,7 +4,6 @@
 #include "engine/list.h"
 #include "screens/shop.h"
 #include "state/resources.h"
-#include "world/roles.h"
 
 namespace {
 

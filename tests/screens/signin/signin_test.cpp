@@ -7,7 +7,6 @@
 #include "state/activities.h"
 #include "state/items.h"
 #include "state/king_sign.h"
-#include "world/roles.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "base/red_dots.h"
 #include "screens/skills.h"
 #include "state/skills.h"
-#include "world/world.h"
 
 namespace {
 

@@ -4,7 +4,6 @@
 #include "screens/start.h"
 #include "state/chat.h"
 #include "world/map.h"
-#include "world/world.h"
 
 namespace {
 

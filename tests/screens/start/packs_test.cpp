@@ -4,7 +4,6 @@
 #include "engine/http.h"
 #include "engine/large_files.h"
 #include "practice/zip.h"
-#include "screens/start.h"
 #include "world/roles.h"
 
 namespace {

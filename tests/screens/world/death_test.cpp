@@ -2,7 +2,6 @@
 #include <fstream>
 #include <sstream>
 
-#include "base/messages.h"
 #include "base/requests.h"
 #include "base/text.h"
 #include "client.h"
@@ -14,8 +13,6 @@
 #include "proto/guild.pb.h"
 #include "proto/shop.pb.h"
 #include "screens/world.h"
-#include "state/brewing.h"
-#include "state/fighting.h"
 #include "state/function_gate.h"
 #include "state/items.h"
 #include "state/potions.h"

@@ -1,9 +1,7 @@
 // Which windows stay open when the hero comes to another map.
 #include "client.h"
-#include "screens/bag.h"
 #include "screens/items.h"
 #include "state/floor_instances.h"
-#include "world/map.h"
 #include "world/world.h"
 
 namespace {
