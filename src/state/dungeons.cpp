@@ -4,6 +4,7 @@
 
 #include "base/levels.h"
 #include "base/messages.h"
+#include "base/requests.h"
 #include "base/screen_stack.h"
 #include "base/text.h"
 #include "engine/from_files.h"
@@ -48,7 +49,7 @@ const On<dungeons::Stages> told{[](const dungeons::Stages& told) {
 bool isStillIn(const dungeons::InStage& told) {
   const std::optional<Instances::Stage>& now = InstanceInfo->current;
   return now && now->onlyId == told.onlyid() && now->difficulty == told.difficulty() &&
-         (!now->decidedAt || mapToldAt <= *now->decidedAt);
+         (!now->decidedAt || mapToldAt <= *now->decidedAt) && !isAwaited(commandOf<logic::ChallengeStage>(Direction::toServer));
 }
 
 const On<dungeons::InStage> entered{[](const dungeons::InStage& told) {

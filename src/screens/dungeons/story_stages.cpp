@@ -2,13 +2,13 @@
 // there.
 #include <algorithm>
 
-#include "base/request_end.h"
 #include "base/screen.h"
 #include "engine/flow.h"
 #include "screens/dungeons.h"
 #include "screens/dungeons/stage_drops.h"
 #include "screens/kit/part.h"
 #include "screens/kit/slots.h"
+#include "screens/world.h"
 #include "state/dungeons.h"
 #include "world/roles.h"
 
@@ -74,6 +74,10 @@ class SubFB : public Page {
     onTap("challenge", [this] { challenge(); });
     onTap("sweep", [this] { sweepStage(stageId(), difficulty, sweeps()); });
     onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
+    // From one stage to the next, the hero may stay on the same map, where this page and those below it would cover the fight.
+    listen(inStage, [](bool inside) {
+      if (inside) showWorld();
+    });
     int most = 0;
     for (const int stage : Instances::stages(main, storyLine, subId)) most = std::max(most, difficultiesOf(stage));
     difficulties = partsIn(widget<Flow>("difficulties"), "副本难度", most);
@@ -171,9 +175,7 @@ class SubFB : public Page {
 
   void challenge() {
     if (!InstanceInfo->getbOpenStage(main, storyLine, subIndex, chosen, difficulty, true)) return;
-    sentBy([this] { SendMsg_2_91(stageId(), difficulty); }).whenEnded(whileOpen([this](bool answered) {
-      if (answered) close();  // from one stage to the next, the hero may stay on the same map
-    }));
+    SendMsg_2_91(stageId(), difficulty);
   }
 
   // Returns how many sweeps the hero's stamina allows.

@@ -4,6 +4,8 @@
 #include "player.h"
 #include "proto/dungeons.pb.h"
 #include "proto/login.pb.h"
+#include "screens/bag.h"
+#include "screens/chat.h"
 #include "screens/dungeons.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
@@ -60,8 +62,11 @@ TEST_F(Story, LeadsFromTheChaptersThroughAFightToTheNextStage) {
 
   MissionInfo->quests = {{.nID = 7, .nActionType = QUESTDOING, .Data = {{.nTarID = Instances::getNextStageOnlyID(stage)}}}};
   MissionInfo->goesOnByItself = true;
+  PushUI(UI_ChatManager());
   ASSERT_TRUE(soon(6, [] { return !isOpen("FB_Success"); }));
   pass(2);
+  EXPECT_TRUE(isOpen("ChatManager")) << "he may be typing";
+  findScreen("ChatManager")->close();
   EXPECT_EQ(InstanceInfo->getCurFBOnlyID()->onlyId, Instances::getNextStageOnlyID(stage));
   EXPECT_TRUE(isOpen("FBInside"));
   EXPECT_FALSE(isOpen("MainFB")) << "his main quest waits until he is out";
@@ -128,13 +133,16 @@ TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
   EXPECT_TRUE(reads("林间迷雾"));
 }
 
-TEST_F(Story, TheListNeverCoversTheStageThatHeHasChosen) {
-  for (const int stage : {1, 2}) {  // on the same map
+TEST_F(Story, NoPageCoversTheStageThatHeHasChosen) {
+  constexpr int elite = 3;
+  for (const int stage : {1, 2, 2, elite}) {  // on the same map
+    PushUI(UI_BagAll());
     PushUI(UI_SubFB(1, 1, stage));
+    if (stage == elite) tap(Tag("elite"));
     tap(Tag("challenge"));
     pass(1);
     EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
-    EXPECT_FALSE(isOpen("SubFB"));
+    for (const char* page : {"BagAll", "SubFB", "EliteFB"}) EXPECT_FALSE(isOpen(page)) << page;
   }
 }
 
