@@ -32,7 +32,6 @@ Mix_Music* music = nullptr;
 // As long as the music plays; never destroyed, since SDL's thread may play until the process has ended.
 auto& musicFile = *new std::optional<SoundFile>;
 std::string melody;  // the music that loops, also while the sound is off
-bool noMusic = false;
 
 std::optional<bool> opened;                 // whether there is a device; empty until a sound needs one
 std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short and often played
@@ -103,15 +102,9 @@ void silenceAll(bool silent) {
   else playMelody();
 }
 
-void silenceMusic(bool silent) {
-  if (!changeTo(noMusic, silent)) return;
-  if (silent) endMusic();
-  else playMelody();
-}
-
 void playMusic(std::string_view path, bool loop) {
   melody = loop ? path : "";
-  const std::string file = noMusic ? "" : wanted(path);
+  const std::string file = wanted(path);
   if (file.empty()) return;
   endMusic();
   musicFile.emplace(file);

@@ -7,7 +7,6 @@
 
 extern bool NO_SOUND_EFFECT;  // while set, no sound starts; those that play can still be stopped
 void silenceAll(bool);        // sets it and stops all sounds; false starts the music again
-void silenceMusic(bool);      // stops the music alone, and keeps it off; false starts it again
 
 void playMusic(std::string_view path, bool loop = false);  // replaces the present music
 void pauseMusic();

@@ -80,19 +80,6 @@ TEST_F(Sounds, AVoiceReplacesTheOneBefore) {
   EXPECT_EQ(playing(), 0);
 }
 
-TEST_F(Sounds, TheMusicCanBeOffAlone) {
-  silenceMusic(true);
-  playMusic("sound/other.mp3", true);
-  playEffect("sound/click.mp3");
-  EXPECT_FALSE(Mix_PlayingMusic());
-  EXPECT_EQ(playing(), 1);
-  silenceMusic(false);
-  EXPECT_TRUE(Mix_PlayingMusic());
-  silenceMusic(true);
-  EXPECT_FALSE(Mix_PlayingMusic());
-  EXPECT_EQ(playing(), 1);
-}
-
 TEST_F(Sounds, MusicPausesAndCanBeStoppedWhileSoundIsOff) {
   playMusic("sound/click.wav", true);
   EXPECT_TRUE(Mix_PlayingMusic());

@@ -28,7 +28,6 @@ struct Choice {
 };
 constexpr Choice choices[] = {
     {"silent", "silent box", "silent", silenceAll},
-    {"no music", "no music box", "noMusic", silenceMusic},
     {"save battery", "save battery box", "saveBattery", [](bool saves) { setFrameRate(saves ? 30 : 60); }},
     {"no barrage", "no barrage box", "hideBarrage", g_settingScreenMsg},
     {"no gains", "no gains box", "sysMsg", [](bool) {}, "0", "1"},           // read whenever a line is to be shown

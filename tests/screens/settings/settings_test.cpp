@@ -32,13 +32,10 @@ TEST_F(Settings, TheMusicComesBackWithTheSound) {
   std::vector<std::string> asked;
   watchSounds([&](const std::string& sound) { asked.push_back(sound); });
   PushUI(UI_Seting_Main());
-  for (const Tag off : {silence, Tag("no music")}) {
-    asked.clear();
-    tap(off);
-    EXPECT_THAT(asked, testing::Not(testing::Contains("theme.mp3")));
-    tap(off);
-    EXPECT_THAT(asked, testing::Contains("theme.mp3"));
-  }
+  tap(silence);
+  EXPECT_THAT(asked, testing::Not(testing::Contains("theme.mp3")));
+  tap(silence);
+  EXPECT_THAT(asked, testing::Contains("theme.mp3"));
   watchSounds({});
 }
 
