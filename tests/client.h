@@ -21,6 +21,14 @@
 #include "screens/start.h"
 #include "world/map.h"
 
+// Returns the words that the node itself shows: those of a label, or of a replacement picture.
+inline std::string ownWords(const Node& node) {
+  if (const auto* label = dynamic_cast<const Label*>(&node)) return label->text();
+  const auto* image = dynamic_cast<const Image*>(&node);
+  const StandIn* icon = image ? standInFor(image->path()) : nullptr;
+  return icon ? icon->name + icon->text : "";
+}
+
 // Prints what the player reads when a check fails: a line for each page and notice, the uppermost last.
 class Witness : public testing::EmptyTestEventListener {
  public:
@@ -31,15 +39,17 @@ class Witness : public testing::EmptyTestEventListener {
   void OnTestPartResult(const testing::TestPartResult& check) override {
     if (!check.failed()) return;
     std::string seen;
-    for (const Held<Node>& layer : stage().children())
+    for (const Held<Node>& layer : stage().children()) {
+      if (!layer->visible()) continue;  // a page may hide the HUD
       for (const Held<Node>& page : layer->children())
         if (const std::string words = wordsOn(*page); !words.empty()) seen += "  " + page->name + words + "\n";
+    }
     if (changeTo(told, seen)) std::cout << "The player reads:\n" << seen << std::flush;
   }
   static std::string wordsOn(const Node& node) {
     if (!node.visible()) return "";
-    const auto* label = dynamic_cast<const Label*>(&node);
-    std::string words = label && !label->text().empty() ? " | " + label->text() : "";
+    std::string words = ownWords(node);
+    if (!words.empty()) words.insert(0, " | ");
     for (const Held<Node>& child : node.children()) words += wordsOn(*child);
     return words;
   }
@@ -99,11 +109,8 @@ class Client : public testing::Test, protected OwnFiles {
     const auto& children = below.children();
     for (auto child = children.rbegin(); child != children.rend(); ++child)
       if (const Node* found = withWords(words, **child)) return found;
-    const auto says = [words](const std::string& text) { return text.find(words) != text.npos; };
-    const auto* label = dynamic_cast<const Label*>(&below);
-    const auto* image = dynamic_cast<const Image*>(&below);
-    const StandIn* icon = image ? standInFor(image->path()) : nullptr;  // some replacement pictures contain a name
-    return (label && says(label->text())) || (icon && (says(icon->name) || says(icon->text))) ? &below : nullptr;
+    const std::string own = ownWords(below);
+    return !own.empty() && own.find(words) != own.npos ? &below : nullptr;
   }
 
   // Waits until the hero has come to another map.
