@@ -1,6 +1,5 @@
 // The drunken dream of the practice world.
 #include <algorithm>
-#include <utility>
 
 #include "base/globals.h"
 #include "base/server_clock.h"

@@ -188,7 +188,6 @@ Portrait portraitOf(const Person& person, Player& player) {
   logic::HeroRecord& hero = *portrait.details.mutable_hero();
   hero.set_strname(utf2asc(person.name));
   hero.set_szclanname(utf2asc(guildNameOf(player, person)));
-  showStates(player, person, hero);
   hero.set_job(person.job);
   hero.set_sex(person.sex);
   hero.set_dwlevel(person.level);
@@ -208,7 +207,8 @@ Portrait portraitOf(const Person& person, Player& player) {
 // Shows the player the role page of the hero or of another player.
 void show(Player& player, std::int64_t id) {
   const Person* const other = findPerson(id);
-  const Portrait portrait = other ? portraitOf(*other, player) : portraitOfHero(player);
+  Portrait portrait = other ? portraitOf(*other, player) : portraitOfHero(player);
+  if (other) showStates(player, *other, *portrait.details.mutable_hero());
   player.reply(portrait.details);
   player.reply(portrait.strengths);
 }

@@ -1,7 +1,6 @@
 #include "state/team.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "base/messages.h"
 #include "base/screen_stack.h"

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <set>
 #include <string>
-#include <utility>
 
 #include "engine/change.h"
 #include "engine/sight.h"

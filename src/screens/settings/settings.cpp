@@ -1,7 +1,5 @@
-#include <utility>
-
-#include "base/screen.h"
 #include "base/settings.h"
+#include "base/screen.h"
 #include "engine/change.h"
 #include "engine/sound.h"
 #include "engine/window.h"
