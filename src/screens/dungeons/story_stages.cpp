@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "engine/flow.h"
 #include "screens/dungeons.h"
 #include "screens/dungeons/stage_drops.h"
@@ -75,8 +76,8 @@ class SubFB : public Page {
     onTap("sweep", [this] { sweepStage(stageId(), difficulty, sweeps()); });
     onTap("elite", [this] { PushUI(UI_EliteFB(this->main)); });
     // From one stage to the next, the hero may stay on the same map, where this page and those below it would cover the fight.
-    listen(inStage, [](bool inside) {
-      if (inside) showWorld();
+    listen(inStage, [wasInside = InstanceInfo->current.has_value()](bool inside) mutable {
+      if (changeTo(wasInside, inside) && inside) showWorld();
     });
     int most = 0;
     for (const int stage : Instances::stages(main, storyLine, subId)) most = std::max(most, difficultiesOf(stage));

@@ -245,8 +245,11 @@ TEST_F(Story, GoesOnWhereItIsToldAgain) {
   dungeons::InStage again;
   again.set_onlyid(first);
   again.set_seconds(100);
+  PushUI(UI_SubFB(1, 1));
   player->reply(again);
   pass(0.1f);
+  EXPECT_TRUE(isOpen("SubFB")) << "he may be reading it";
+  findScreen("SubFB")->close();
   EXPECT_FALSE(isOpen("CGCamera"));
   EXPECT_EQ(waveNews->wave, 1);
   EXPECT_TRUE(reads("00:01:40"));
