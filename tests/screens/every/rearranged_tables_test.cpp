@@ -35,7 +35,7 @@ class RearrangedTables : public Reading {
     };
     std::string rows;
     for (const TableRow row : Table(table.c_str())) rows = line([&](int column) { return row[column].text(); }) + rows;
-    write("tables/" + table + ".csv", "\xEF\xBB\xBF" + line([&](int column) { return names[column - 1]; }) + rows);
+    write("rearranged/tables/" + table + ".csv", "\xEF\xBB\xBF" + line([&](int column) { return names[column - 1]; }) + rows);
   }
 };
 
@@ -45,7 +45,7 @@ TEST_F(RearrangedTables, AllScreensSayTheSame) {
   const pid_t other = fork();  // the other client plays with the shipped tables
   if (other) {
     for (const auto& file : std::filesystem::directory_iterator(RESOURCES "/tables")) rearrange(file.path().stem());
-    addUpdates(folder);  // the tables are read again
+    addUpdates(folder + "/rearranged");  // the tables are read again, but not by the other client
   } else {
     setWritableFolder(folder + "/saved by the other");
   }
