@@ -327,9 +327,8 @@ class Contests {
     if (isOfToday) standing.set_bdaywin(false);
     ++bouts;
     const bool doubled = atFirst.nmulticount() > 0;
-    constexpr const char* columns[2][2] = {{"失败奖励", "失败双倍奖励"}, {"获胜奖励", "获胜双倍奖励"}};
     // The page of the result shows the prizes, and covers the lines about other gains.
-    reward(player, stacksOf(row[columns[won][doubled]]));
+    reward(player, stacksOf(row[boutPrizes(won, doubled)]));
     tell();
     if (!gaveUp) player.reply(over);
     if (!doubled || !isOfToday) return;

@@ -19,6 +19,12 @@
 inline const Table mydb_kuafujingji_tbl{"kuafujingji"};  // the ladder: a row for each star of each tier
 inline const TableIndex kuafujingji_table_index{mydb_kuafujingji_tbl, {"段位编号"}};
 
+// The column of the ladder that names the prizes of a bout.
+constexpr const char* boutPrizes(bool won, bool doubled) {
+  if (won) return doubled ? "获胜双倍奖励" : "获胜奖励";
+  return doubled ? "失败双倍奖励" : "失败奖励";
+}
+
 struct OneVOneRecord {
   int nIndex = 1;                 // the hero's row of the ladder
   int nRank = 0;                  // his points

@@ -39,10 +39,9 @@ class OneVOne_Reward : public ResultPanel {
     badge.draw(before);
     tellPoints(result);
 
-    constexpr const char* columns[2][2] = {{"失败奖励", "失败双倍奖励"}, {"获胜奖励", "获胜双倍奖励"}};
     showIf(result.doubled, "doubled");
     g_InitItemCell(*this, {.slots = inRow("prize0", 3)},
-                   readRewards(mydb_kuafujingji_tbl[before][columns[result.won][result.doubled]]));
+                   readRewards(mydb_kuafujingji_tbl[before][boutPrizes(result.won, result.doubled)]));
     leadOn("ok", goHome, Sound::none);
     leadOnIn("ending", 10, markup(22, Orange, "秒后自动关闭"), goHome);
     if (OneVOneInfo->lastRank && *OneVOneInfo->lastRank != now.nRank) countPoints(*OneVOneInfo->lastRank);
