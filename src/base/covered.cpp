@@ -10,7 +10,8 @@
 namespace {
 
 Rect placeOf(const Node& node) {
-  const Vec2 a = node.screenPoint({0, 0}), b = node.screenPoint({node.size().width, node.size().height});
+  const Rect own = node.reach();
+  const Vec2 a = node.screenPoint({own.x, own.y}), b = node.screenPoint({own.right(), own.top()});
   return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
 }
 

@@ -182,7 +182,7 @@ constexpr int maskTag = 99999;
 
 class Builder {
  public:
-  explicit Builder(const File& file) : file(file) {}
+  Builder(const File& file, const Node& root) : file(file), screen(root.size() == designSize ? &root : nullptr) {}
 
   void addChildren(const pugi::xml_node& element, Node& node, Size space, bool flowing = false) {
     for (pugi::xml_node child = element.first_child(); child; child = child.next_sibling())
@@ -205,6 +205,7 @@ class Builder {
     const NodeRef before = parent.childAt(parent.children().size() - 1);
     Node& added = parent.add(widget(element, said, space, flowing), said.z ? std::atoi(said.z) : 0);
     const auto are = [](const pugi::xml_node& element, const char* kind) { return std::string_view(element.name()) == kind; };
+    if (&parent == screen) keepToEdges(added, said);
     if (!flowing || !(are(element, "text") || are(element, "column")) || !are(element.previous_sibling(), "check")) return;
     // A tap on the text beside a check box ticks it as well, since the box alone is small for a thumb.
     added.onTap([before, words = NodeRef(added)] {
@@ -238,6 +239,16 @@ class Builder {
     };
     node.setPosition(along(said.x, said.left, said.right, size.width, space.width, anchor.x),
                      along(said.y, said.bottom, said.top, size.height, space.height, anchor.y));
+  }
+
+  // What stands at an edge of the screen, or reaches from one to the other, does so in windows of every shape.
+  static void keepToEdges(Node& node, const Attributes& said) {
+    using Edge = Node::Edge;
+    const auto edge = [](const char* position, const char* low, const char* high, bool reaches) {
+      return reaches ? Edge::both : position ? Edge::none : low ? Edge::low : high ? Edge::high : Edge::none;
+    };
+    node.keepTo(edge(said.x, said.left, said.right, node.size().width == designSize.width),
+                edge(said.y, said.bottom, said.top, node.size().height == designSize.height));
   }
 
   void dress(Node& node, const Attributes& said) {
@@ -438,11 +449,13 @@ class Builder {
     box->setSize(orElse(size, frame.size));
     box->setTouchable(true);  // takes the taps, so that they don't reach the widgets below
     const Size whole = box->size();
+    const bool isPage = whole == designSize;
     if (said.title || said.titleTag) {
       Label& title = box->addNew<Label>();
       caption(title, said, "title");
       title.setSize({whole.width - 160, frame.titleBar});
       title.setPosition(80, whole.height);
+      if (isPage) title.keepTo(Node::Edge::none, Node::Edge::high);
       title.word = Tag("title");
       call(title, said.titleTag);
       title.write(wordsIn(said.title));
@@ -451,6 +464,7 @@ class Builder {
         wings.wear("title.wings");
         wings.fitPicture();
         wings.setPosition(whole.width / 2, whole.height - frame.titleBar / 2);
+        if (isPage) wings.keepTo(Node::Edge::none, Node::Edge::high);
       }
     }
     if (said.close) {
@@ -458,6 +472,7 @@ class Builder {
       button.wear("button.close");
       button.setSize({64, 64});
       button.setPosition(whole.width - 36, whole.height - frame.titleBar / 2);
+      if (isPage) button.keepTo(Node::Edge::high, Node::Edge::high);
       button.setTouchable(true);
       button.word = Tag("close");
       call(button, said.close);
@@ -468,6 +483,10 @@ class Builder {
     content.setAnchor({0, 0});
     content.setPosition(margin, margin);
     addChildren(element, content, content.size());
+    if (isPage)  // what stands in the title bar follows it
+      for (const Held<Node>& child : content.children())
+        if (child->toParent()({0, child->size().height}).y > content.size().height + margin)
+          child->keepTo(Node::Edge::none, Node::Edge::high);
     return box;
   }
 
@@ -493,6 +512,7 @@ class Builder {
   }
 
   const File& file;
+  const Node* const screen;  // the root of a layout for the whole screen
 };
 
 }  // namespace
@@ -511,7 +531,8 @@ Held<Node> LoadUI(std::string_view name) {
   root->name = name;
   root->setSize({length("w", designSize.width), length("h", designSize.height)});
   root->setAnchor({0, 0});
-  Builder(*found->second.second).addChildren(element, *root, root->size());
+  if (root->size() == designSize) root->coverScreen();
+  Builder(*found->second.second, *root).addChildren(element, *root, root->size());
   return root;
 }
 

@@ -23,8 +23,7 @@ namespace {
 
 Node& layer(int z) {
   Node& node = stage().add(make<Layer>(), z);
-  node.setAnchor({0, 0});
-  node.setSize(designSize);
+  node.coverScreen();
   return node;
 }
 
@@ -97,7 +96,7 @@ std::vector<Held<Node>> messages() {
 // Where a message stands over a page: at the upper edge of the screen, or exactly on the title of a window that reaches up there,
 // so that the title doesn't show behind it.
 float heightInTitle() {
-  constexpr float usual = 719;
+  const float usual = visibleArea().top() - 31;
   for (const Held<Node>& window : std::views::reverse(G_UILayer().children())) {
     const NodeRef title = window->visible() ? window->find("title") : NodeRef();
     if (!title || !title->onScreen()) continue;

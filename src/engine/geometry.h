@@ -1,4 +1,5 @@
-// Lengths are design pixels: the screen is 1334 by 750, its origin at the lower left, y upwards.
+// Lengths are design pixels. Layouts are made for a screen of 1334 by 750, with the origin at its lower left, y upwards. A window of
+// another shape shows more on two sides of this area: visibleArea() in stage.h.
 #pragma once
 #include <cmath>
 #include <cstdint>

@@ -23,6 +23,19 @@ Rect inShape(const Picture& picture, Rect place) {
   return {place.x + (place.width - width) / 2, place.y + (place.height - height) / 2, width, height};
 }
 
+// What stands on a background keeps its place there. Beside the design area, reflections of the picture's edges fill the window.
+// They are drawn out as far as it reaches, since a second moon would rise in a reflection of the whole picture.
+void reflect(const Picture& picture, const Node& background, Painter& painter) {
+  constexpr float atSides = 140, aboveAndBelow = 20;  // how much of the picture is reflected
+  const auto [width, height] = background.size();
+  const Rect all = background.reach();
+  const float across = width * std::max(1.f, -all.x / atSides), upwards = height * std::max(1.f, -all.y / aboveAndBelow);
+  if (all.x < 0)
+    for (const float edge : {0.f, width + across}) painter.picture(picture, {edge, 0, -across, height});
+  if (all.y < 0)
+    for (const float edge : {0.f, height + upwards}) painter.picture(picture, {0, edge, width, -upwards});
+}
+
 }  // namespace
 
 Image::Image() = default;
@@ -94,7 +107,7 @@ void Image::showPart(Rect own) {
 void Image::draw(Painter& painter) const {
   const Painter::Saved before(painter);
   if (part) painter.clip(*part);
-  Rect whole{0, 0, size().width, size().height};
+  Rect whole = piece ? reach() : Rect{0, 0, size().width, size().height};
   if (nameHeight > 0) {
     const float side = std::min(whole.width, whole.height - nameHeight);
     whole = {(whole.width - side) / 2, nameHeight, side, side};
@@ -111,6 +124,7 @@ void Image::draw(Painter& painter) const {
   } else if (picture) {
     const Rect place = keepsShape && !fills ? inShape(*picture, whole) : whole;
     painter.picture(*picture, place);
+    reflect(*picture, *this, painter);
   }
   if (!words) return;
   const float height = nameHeight > 0 ? nameHeight : size().height;
@@ -134,7 +148,7 @@ Held<Node> Image::clone() const {
   return copy;
 }
 
-void Fill::draw(Painter& painter) const { painter.rectangle({0, 0, size().width, size().height}, {}); }
+void Fill::draw(Painter& painter) const { painter.rectangle(reach(), {}); }
 
 Held<Node> Fill::clone() const {
   Held<Fill> copy = make<Fill>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/atlas.h"
+#include "engine/change.h"
 #include "engine/painter.h"
 #include "engine/pale.h"
 #include "engine/stage.h"
@@ -138,13 +139,40 @@ void Node::setAnchor(Vec2 anchor) {
 void Node::setAnchorInPlace(Vec2 anchor) {
   const Vec2 standing = toParent()({anchor.x * extent.width, anchor.y * extent.height});
   setAnchor(anchor);
-  setPosition(standing);
+  setPosition(standing - followed());
 }
 
 void Node::setScale(float x, float y) {
   if (zoom == Vec2{x, y}) return;
   zoom = {x, y};
   changed();
+}
+
+void Node::keepTo(Edge sideways, Edge vertical) {
+  across = sideways;
+  upwards = vertical;
+  changed();
+}
+
+void Node::coverScreen() {
+  setAnchor({0, 0});
+  setSize(designSize);
+  keepTo(Edge::both, Edge::both);
+}
+
+// How far the node has moved with its edges.
+Vec2 Node::followed() const {
+  const Rect edges = safeArea();
+  const auto way = [](Edge edge, float low) { return edge == Edge::low ? low : edge == Edge::high ? -low : 0; };
+  return {way(across, edges.x), way(upwards, edges.y)};
+}
+
+Rect Node::reach() const {
+  if (across != Edge::both && upwards != Edge::both) return {0, 0, extent.width, extent.height};
+  const bool isWide = across == Edge::both && extent.width == designSize.width;
+  const bool isHigh = upwards == Edge::both && extent.height == designSize.height;
+  const Rect all = visibleArea();
+  return {isWide ? all.x : 0, isHigh ? all.y : 0, isWide ? all.width : extent.width, isHigh ? all.height : extent.height};
 }
 
 Size Node::outerSize() const { return {extent.width * std::abs(zoom.x), extent.height * std::abs(zoom.y)}; }
@@ -171,6 +199,11 @@ Transform Node::toParent() const {
   const Vec2 pivoted = t({pivot.x * extent.width, pivot.y * extent.height});
   t.dx = place.x - pivoted.x;
   t.dy = place.y - pivoted.y;
+  if (across != Edge::none || upwards != Edge::none) {
+    const Vec2 way = followed();
+    t.dx += way.x;
+    t.dy += way.y;
+  }
   if (pressed) {
     // Large buttons grow by a few pixels only.
     const float grown = 1 + std::min(touches->pressZoom, 12 / std::max({extent.width, extent.height, 1.f}));
@@ -325,10 +358,7 @@ void Node::press(bool down) {
   changed();
 }
 
-bool Node::covers(Vec2 screen) const {
-  const Vec2 point = ownPoint(screen);
-  return Rect{0, 0, extent.width, extent.height}.contains(point);
-}
+bool Node::covers(Vec2 screen) const { return reach().contains(ownPoint(screen)); }
 
 // --- Copies
 
@@ -365,13 +395,15 @@ void Node::copyTo(Node& copy) const {
 
 // --- Layers
 
-struct Layer::Kept : DrawList {};
+struct Layer::Kept : DrawList {
+  Rect area;  // that was visible
+};
 
 Layer::Layer() : kept(std::make_unique<Kept>()) {}
 Layer::~Layer() = default;
 
 void Layer::drawTree(Painter& painter) const {
-  if (isStale() || kept->edition != atlasEdition()) {
+  if (const bool isResized = changeTo(kept->area, visibleArea()); isResized || isStale() || kept->edition != atlasEdition()) {
     kept->clear();
     Painter own(*kept);
     Node::drawTree(own);

@@ -90,6 +90,13 @@ class Node {
   Size outerSize() const;            // the room that the node takes in its parent, scale included
   void setCorner(float x, float y);  // puts the node's lower left corner on whole pixels, whatever the anchor
 
+  // --- The edges of the screen, which are further apart in a window that shows more than the design area. A node that keeps to one
+  // of them follows it, though its position stays the same. One that keeps to both fills more than its size; its children stay.
+  enum class Edge : std::uint8_t { none, low, high, both };  // low: left or bottom
+  void keepTo(Edge across, Edge upwards);
+  void coverScreen();  // makes the node as large as the screen
+  Rect reach() const;  // what the node fills, in its own coordinates
+
   // --- Looks
   bool visible() const { return shown; }  // the node's own flag; an ancestor may still be hidden
   void setVisible(bool);
@@ -165,6 +172,7 @@ class Node {
   void insert(Held<Node> child);
   Handling& handling();
   void press(bool down);
+  Vec2 followed() const;
 
   std::uint32_t holders = 0;
   int zOrder = 0;
@@ -178,6 +186,7 @@ class Node {
   Colour colour;
   std::uint8_t shownOpacity = 255;
   Look ownLook = Look::plain;
+  Edge across = Edge::none, upwards = Edge::none;
   bool shown = true, takesTouch = false, works = true, passes = false, adds = false;
   bool pressed = false, waits = false, waitsForOrder = false;
   mutable bool stale = true;  // the picture that the Layer above has kept is out of date

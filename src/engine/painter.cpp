@@ -7,6 +7,7 @@
 #include "engine/font.h"
 #include "engine/pale.h"
 #include "engine/picture.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -112,8 +113,7 @@ void Painter::use(Colour colour) {
 }
 
 void Painter::clip(Rect rect) {
-  constexpr Rect everything{0, 0, designSize.width, designSize.height};  // windows of another shape are larger than this
-  state.clip = overlap(state.clip.value_or(everything), boundsOnScreen(state.toScreen, rect));
+  state.clip = overlap(state.clip.value_or(visibleArea()), boundsOnScreen(state.toScreen, rect));
   newRegion();
 }
 
@@ -129,7 +129,8 @@ void Painter::hideRest(const Picture& picture, Rect where) {
   if (!picture.isOpaque || shown.a < 255 || state.kind != Batch::picture || state.depth > 0 || state.clip) return;
   const Transform& t = state.toScreen;
   const Rect place = boundsOnScreen(t, where);
-  const bool isWhole = place.x <= 0 && place.y <= 0 && place.right() >= designSize.width && place.top() >= designSize.height;
+  const Rect all = visibleArea();
+  const bool isWhole = place.x <= all.x && place.y <= all.y && place.right() >= all.right() && place.top() >= all.top();
   if (!isWhole || t.b != 0 || t.c != 0) return;
   openRegion = state.region;
   list->batches.push_back({state.kind, 0, true, {}, static_cast<std::uint32_t>(list->vertices.size() / 4), 0});
@@ -140,7 +141,7 @@ void Painter::beginMask() {
   state.look = Look::plain;
   state.kind = Batch::unmask;
   newRegion();
-  constexpr Rect all{0, 0, designSize.width, designSize.height};
+  const Rect all = visibleArea();
   plain({{all.x, all.y}, {all.right(), all.y}, {all.right(), all.top()}, {all.x, all.top()}});
   state.kind = Batch::mask;
   newRegion();

@@ -7,6 +7,7 @@
 
 #include "engine/atlas.h"
 #include "engine/log.h"
+#include "engine/stage.h"
 #include "engine/timer.h"
 
 namespace {
@@ -129,6 +130,12 @@ Fit::Fit(int width, int height)
       left(std::floor((static_cast<float>(width) - designSize.width * zoom) / 2)),
       bottom(std::floor((static_cast<float>(height) - designSize.height * zoom) / 2)) {}
 
+Vec2 Fit::beside() const {
+  constexpr float widest = 250, highest = 126;  // of windows of 22:9 and of 4:3; others have black borders
+  const auto fits = [this](float pixels) { return pixels > 0 ? std::ceil((pixels + 1) / zoom) : 0; };
+  return {std::min(fits(left), widest), std::min(fits(bottom), highest)};
+}
+
 Renderer::Renderer() {
   emptyAtlas();  // a new context has no textures yet
   program = gl::CreateProgram();
@@ -168,6 +175,7 @@ void Renderer::setPixels(int newWidth, int newHeight) {
   width = newWidth;
   height = newHeight;
   isNew = true;
+  showBeside(Fit(width, height).beside());
 }
 
 bool Renderer::uploadPictures() {
@@ -256,7 +264,7 @@ void Renderer::draw() {
   gl::BindTexture(GL_TEXTURE_2D_ARRAY, texture);
   gl::BindVertexArray(array);
 
-  constexpr Rect everything{0, 0, designSize.width, designSize.height};
+  const Rect everything = visibleArea();
   for (const Batch& batch : list.batches) {
     const bool seen = batch.kind == Batch::picture;
     if (seen && batch.depth == 0) gl::Disable(GL_STENCIL_TEST);

@@ -10,7 +10,8 @@
 struct Fit {
   Fit(int width, int height);
   float zoom;
-  float left, bottom;  // whole numbers, so that letters stay sharp
+  float left, bottom;   // whole numbers, so that letters stay sharp
+  Vec2 beside() const;  // how much of the scene fits beside the design area on each side
 };
 
 class Renderer {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/change.h"
 #include "engine/sight.h"
 #include "engine/takers.h"
 #include "engine/timer.h"
@@ -219,7 +220,8 @@ bool hasChanged(const Finger& finger) {
 void addTouchable(const Node& node, std::vector<Rect>& places) {
   if (!node.visible() || !node.enabled() || node.isRow) return;
   if (node.touchable()) {
-    const Vec2 a = node.screenPoint({0, 0}), b = node.screenPoint({node.size().width, node.size().height});
+    const Rect own = node.reach();
+    const Vec2 a = node.screenPoint({own.x, own.y}), b = node.screenPoint({own.right(), own.top()});
     places.push_back({std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)});
   }
   for (const Held<Node>& child : node.children()) addTouchable(*child, places);
@@ -278,11 +280,13 @@ void finish(int finger, Phase phase, const Vec2* point) {
   done.tellAll(touch);
 }
 
-bool isOnScreen(Vec2 point) { return Rect{0, 0, designSize.width, designSize.height}.contains(point); }
+Vec2 besideDesign;
 
-// The root node. Touches beside the design area, in the black borders of wide screens, are ignored.
+Rect grown(Vec2 by) { return {-by.x, -by.y, designSize.width + 2 * by.x, designSize.height + 2 * by.y}; }
+
+// The root node. Touches in the black borders of very wide or high windows are ignored.
 struct Stage : Node {
-  bool clipsTouch(Vec2 point) const override { return !isOnScreen(point); }
+  bool clipsTouch(Vec2 point) const override { return !visibleArea().contains(point); }
 };
 
 }  // namespace
@@ -294,11 +298,19 @@ static bool isDragged(const Node& node) {
 Node& stage() {
   static const Held<Node> root = [] {
     Held<Node> node = make<Stage>();
-    node->setAnchor({0, 0});
-    node->setSize(designSize);
+    node->coverScreen();
     return node;
   }();
   return *root;
+}
+
+Rect visibleArea() { return grown(besideDesign); }
+Rect safeArea() {
+  constexpr float usual = 48, corner = 35;  // only phones are so wide that more than the usual is left beside the design area
+  return grown({std::max(std::min(besideDesign.x, usual), besideDesign.x - corner), besideDesign.y});
+}
+void showBeside(Vec2 beside) {
+  if (changeTo(besideDesign, beside)) stage().changed();
 }
 
 NodeRef handled() { return atWork(); }
@@ -396,7 +408,7 @@ void leavesSight(const Node& window) {
 }
 
 bool isTooNewToTap(Vec2 point) {
-  if (!isOnScreen(point)) return true;  // the widget is still sliding in
+  if (!visibleArea().contains(point)) return true;  // the widget is still sliding in
   Finger probe;
   probe.collect(stage(), point);
   return isNew(probe, point);

@@ -8,6 +8,7 @@
 
 #include "engine/painter.h"
 #include "engine/picture.h"
+#include "engine/stage.h"
 #include "world/map.h"
 
 namespace {
@@ -15,7 +16,8 @@ namespace {
 // The part of the drawing node's area that is on the screen.
 Rect shownBy(const Painter& painter) {
   const Transform toNode = painter.transform().inverse();
-  const Vec2 low = toNode({0, 0}), high = toNode({designSize.width, designSize.height});
+  const Rect area = visibleArea();
+  const Vec2 low = toNode({area.x, area.y}), high = toNode({area.right(), area.top()});
   return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

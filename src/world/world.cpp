@@ -21,6 +21,7 @@
 #include "engine/change.h"
 #include "engine/image.h"
 #include "engine/label.h"
+#include "engine/stage.h"
 #include "engine/timer.h"
 #include "world/after_image.h"
 #include "world/fame_icon.h"
@@ -343,8 +344,8 @@ class MapNode : public Animated {
     constexpr float quests = 400, skills = 280, icons = 230, menus = 220;
     const Vec2 low{-cellSize.width / 2 - quests, -(side - 0.5f) * cellSize.height - menus};
     const Vec2 high{(side - 0.5f) * cellSize.width + skills, cellSize.height / 2 + icons};
-    const Vec2 goal{within(place.x, low.x + screenMiddle.x, high.x - screenMiddle.x),
-                    within(place.y + 40, low.y + screenMiddle.y, high.y - screenMiddle.y)};
+    const Vec2 half{visibleArea().width / 2, visibleArea().height / 2};
+    const Vec2 goal{within(place.x, low.x + half.x, high.x - half.x), within(place.y + 40, low.y + half.y, high.y - half.y)};
     eye = eye + (goal - eye) * share;
     if (length(goal - eye) < 0.2f) eye = goal;  // stops the camera, so that a world at rest needn't be drawn anew
     setPosition(screenMiddle - eye);
@@ -392,7 +393,10 @@ class MapNode : public Animated {
   void renewWeather() {
     if (CC_ABLE_WEATHER && !weather) crowd->add(weather = Create_Particle("飘雪"), std::numeric_limits<int>::max());
     if (!CC_ABLE_WEATHER && weather) std::exchange(weather, {})->remove();
-    if (weather) weather->setPosition(eye - screenMiddle);
+    if (!weather) return;
+    const Rect area = visibleArea();
+    weather->setScale(std::max(area.width / designSize.width, area.height / designSize.height));
+    weather->setPosition(eye - screenMiddle + Vec2{area.x, area.y});
   }
 
   void renewFigures(float seconds) {

@@ -466,23 +466,35 @@ TEST_F(Drawing, PhotographsTellTheirSizeBeforeTheyAreRead) {
   EXPECT_THAT(look(110, 110), Near(red));
 }
 
-TEST_F(Drawing, TheDesignAreaStandsInTheMiddleOfAnyScreen) {
-  width = 667;
-  height = 475;  // half the size, with 50 rows above and below the scene
-  const std::vector<Vec2> edges = {{0, 49}, {0, 50}, {666, 424}, {666, 425}};
-  constexpr Rect larger{-1000, -1000, 5000, 5000};
-  addArea(stage(), larger, red);
-  EXPECT_THAT(look(edges), ElementsAre(black, red, red, black));
-  ClipNode& list = addArea<ClipNode>(stage(), larger);  // a list that reaches beyond the screen
+// All at half the size: the design area has 667 by 375 pixels.
+TEST_F(Drawing, TheSceneFillsWindowsOfMostShapes) {
+  constexpr struct {
+    int width, height, black;  // black: how many pixels stay black at each end
+  } windows[] = {{667, 375, 0}, {700, 375, 0}, {833, 375, 0}, {667, 500, 0}, {1001, 375, 42}, {667, 601, 50}};
+  Fill& ground = stage().addNew<Fill>(red);
+  ground.coverScreen();
+  ClipNode& list = addArea<ClipNode>(stage(), {-1000, 100, 5000, 100});  // a list that reaches beyond the screen
   addArea(list, {0, 0, 5000, 5000}, green);
-  EXPECT_THAT(look(edges), ElementsAre(black, green, green, black));
+  for (const auto& window : windows) {
+    SCOPED_TRACE(std::to_string(window.width) + " by " + std::to_string(window.height));
+    canvas.reset();
+    width = window.width;
+    height = window.height;
+    const bool isWide = width * 375 > height * 667;
+    const auto at = [&](int fromEnd) { return isWide ? Vec2{float(fromEnd), 2} : Vec2{2, float(fromEnd)}; };
+    const auto atOther = [&](int fromEnd) { return isWide ? at(width - 1 - fromEnd) : at(height - 1 - fromEnd); };
+    EXPECT_THAT(look({at(window.black), atOther(window.black)}), ElementsAre(red, red));
+    if (window.black) EXPECT_THAT(look({at(window.black - 2), atOther(window.black - 2)}), ElementsAre(black, black));
+    if (isWide) EXPECT_EQ(look(window.black, 75), green);
+  }
 }
 
-TEST(Fit, KeepsPanelsOffTheEdgesOfVeryWidePhones) {
-  constexpr float corner = 35;  // the width in design pixels that cameras and round corners cover
-  for (const int height : {320, 750, 1170}) {
-    const Fit fit(2 * height + 1, height);
-    EXPECT_GT(fit.left / fit.zoom, corner) << height;
+// Where cameras and round corners cover the picture.
+TEST_F(Drawing, PanelsKeepOffTheEdgesOfVeryWidePhones) {
+  constexpr float corner = 35;
+  for (const int rows : {320, 750, 1170}) {
+    Canvas::create(2 * rows + 1, rows);
+    EXPECT_GE(safeArea().x - visibleArea().x, corner) << rows;
   }
 }
 

@@ -1,5 +1,6 @@
 #include "base/screen_stack.h"
 #include "engine/action.h"
+#include "engine/stage.h"
 #include "screens/bag.h"
 #include "screens/kit/item_icon.h"
 
@@ -11,8 +12,7 @@ void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds,
   if (items.empty()) return;
   Node& layer = G_MsgLayer().addNew<Node>();
   layer.name = "flying items";
-  layer.setAnchor({0, 0});
-  layer.setSize(designSize);
+  layer.coverScreen();
   layer.setTouchable(blockTouch);
   for (std::size_t i = 0; i < items.size(); ++i) {
     const FlyItemEntry& item = items[i];
@@ -28,7 +28,9 @@ void fly(const std::vector<FlyItemEntry>& items, bool blockTouch, float seconds,
 
 }  // namespace
 
-void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) { g_ItemFlyTarPos(items, {420, 0}, seconds); }
+void g_ItemFlyToBag(const std::vector<FlyItemEntry>& items, float seconds) {
+  g_ItemFlyTarPos(items, {420, visibleArea().y}, seconds);
+}
 void g_ItemFlyTarPos(const std::vector<FlyItemEntry>& items, Vec2 target, float seconds, bool blockTouch) {
   fly(items, blockTouch, seconds, [=](int, const FlyItemEntry&) { return moveTo(seconds, target); });
 }

@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "base/screen.h"
+#include "engine/stage.h"
 #include "screens/chat.h"
 #include "state/chat.h"
 
@@ -19,7 +20,7 @@ std::vector<Ref<Label>> running;
 
 Vec2 behindLast(float height) {
   constexpr float gap = 24;
-  Vec2 start{designSize.width, height};
+  Vec2 start{visibleArea().right(), height};
   for (const Ref<Label>& text : running)
     if (text && text->position().y == height) start.x = std::max(start.x, text->position().x + text->textSize().width + gap);
   return start;
@@ -28,9 +29,9 @@ Vec2 behindLast(float height) {
 // Returns where the next text begins. All texts have the same speed, so a text that begins behind the last one of its row never
 // overlaps it.
 Vec2 freeStart() {
-  constexpr float apart = designSize.height / rows;
+  const Rect area = visibleArea();
   std::vector<Vec2> starts;
-  for (int row = 1; row <= rows; ++row) starts.push_back(behindLast(apart * static_cast<float>(row)));
+  for (int row = 1; row <= rows; ++row) starts.push_back(behindLast(area.y + area.height / rows * static_cast<float>(row)));
   const float soonest = std::ranges::min(starts, {}, &Vec2::x).x;
   std::erase_if(starts, [soonest](Vec2 start) { return start.x > soonest; });
   return anyOf(starts);
@@ -46,8 +47,10 @@ void run(const std::string& text) {
   const float width = label->textSize().width;
   const Vec2 start = freeStart();
   label->setPosition(start);
-  label->run(sequence({moveTo(crossing * (start.x + width) / designSize.width, {-width, start.y}),
-                       call([gone = NodeRef(*label)] { gone->remove(); })}));
+  const Rect area = visibleArea();
+  const float end = area.x - width;
+  label->run(sequence(
+      {moveTo(crossing * (start.x - end) / area.width, {end, start.y}), call([gone = NodeRef(*label)] { gone->remove(); })}));
   G_MsgLayer().add(label, -1);  // above every screen, but below messages, which the player has to read
   running.emplace_back(*label);
 }

@@ -33,6 +33,7 @@ class QuickChatPicker : public Page {
     if (!channel) {  // above its button in the chat window; over the horn's panel it stays in the middle, with a shade
       widget("mask")->setOpacity(0);
       widget("panel")->setCorner(16, 84);
+      widget("panel")->keepTo(Node::Edge::low, Node::Edge::none);
     }
     for (const Tag way : {Tag("close"), Tag("mask")}) onTap(way, Sound::close, [this] { close(); });
     for (const Phrase& phrase : phrases) {

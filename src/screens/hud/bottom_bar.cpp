@@ -111,6 +111,7 @@ class BottomBar : public Page {
     every(600, [this] { tellTip(); });
     every(1, [this] { renewDots(); });  // not every change that decides on a red dot raises an event
     every(0.2, [this] {
+      gauges.fit();
       marks.update();
       places.update();
     });

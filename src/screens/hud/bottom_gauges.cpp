@@ -83,18 +83,23 @@ bool Gauges::growExperience() {
   const bool rises = shown->level < level;
   const bool done = !rises && shown->experience >= std::min(experience, needed);
   if (done) shown->experience = experience;
-  const float share = std::min(static_cast<float>(shown->experience) / static_cast<float>(needed), 1.f);
-  const Size whole = bar.widget("experience")->size();
-  bar.widget("experience fill")->setSize({whole.width * share, 7});
-  const NodeRef glow = bar.widget("experience glow");
-  glow->setVisible(!done);
-  glow->setPosition(whole.width * share, whole.height / 2);
+  filled = std::min(static_cast<float>(shown->experience) / static_cast<float>(needed), 1.f);
+  bar.widget("experience glow")->setVisible(!done);
+  fit();
   if (rises && shown->experience >= needed) {
     ++shown->level;
     shown->experience = 0;
     step = std::max<std::int64_t>((shown->level < level ? neededAt(shown->level) : experience) / 10, 1);
   }
   return !done;
+}
+
+void Gauges::fit() {
+  const Rect whole = bar.widget("experience")->reach();
+  const NodeRef fill = bar.widget("experience fill");
+  fill->setPosition(whole.x, fill->position().y);
+  fill->setSize({whole.width * filled, 7});
+  bar.widget("experience glow")->setPosition(whole.x + whole.width * filled, whole.height / 2);
 }
 
 void Gauges::easeGlobe() {

@@ -7,6 +7,7 @@
 
 #include "base/screen.h"
 #include "engine/image.h"
+#include "engine/stage.h"
 #include "screens/hud.h"
 #include "screens/kit/tip_box.h"
 #include "state/fighting.h"
@@ -81,15 +82,16 @@ class Guide : public Page {
       bubble->setPressZoom(0);
       root().add(bubble);
     }
+    const Rect area = visibleArea();
     const float half = bubble->size().width / 2;
-    const bool above = high.y + bubble->size().height + 24 < designSize.height;
-    bubble->setPosition(std::clamp((low.x + high.x) / 2, half, designSize.width - half),
+    const bool above = high.y + bubble->size().height + 24 < area.top();
+    bubble->setPosition(std::clamp((low.x + high.x) / 2, area.x + half, area.right() - half),
                         above ? high.y + 16 : low.y - 88 - bubble->size().height);
     widget("hand place")->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
-    const Rect around[] = {{0, high.y, designSize.width, designSize.height - high.y},
-                           {0, 0, designSize.width, low.y},
-                           {0, low.y, low.x, high.y - low.y},
-                           {high.x, low.y, designSize.width - high.x, high.y - low.y}};
+    const Rect around[] = {{area.x, high.y, area.width, area.top() - high.y},
+                           {area.x, area.y, area.width, low.y - area.y},
+                           {area.x, low.y, low.x - area.x, high.y - low.y},
+                           {high.x, low.y, area.right() - high.x, high.y - low.y}};
     for (std::size_t i = 0; i < shades.size(); ++i) {
       shades[i]->setSize({std::max(around[i].width, 0.f), std::max(around[i].height, 0.f)});
       shades[i]->setCorner(around[i].x, around[i].y);

@@ -244,7 +244,7 @@ void Tracker::setVisible(bool visible) {
 }
 
 void Tracker::slide() {
-  const float way = list->size().width;
+  if (inPlace) way = list->size().width + safeArea().x - visibleArea().x;
   inPlace = !inPlace;
   hud.widget("quest box")->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
   hud.picture("quest fold", inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
@@ -254,7 +254,7 @@ void Tracker::bringBack() {
   if (inPlace) return;
   inPlace = true;
   hud.widget("quest box")->setVisible(true);
-  hud.widget("quest box")->moveBy(list->size().width, 0);
+  hud.widget("quest box")->moveBy(way, 0);
   hud.picture("quest fold", "res/UIEditor/Zhujiemian/taskzuo1.png");
 }
 

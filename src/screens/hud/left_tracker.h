@@ -50,4 +50,5 @@ class Tracker {
   int ridge = 0;               // the map of the dragon ridge that the list shows; 0: none
   int resource = 0;            // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
+  float way = 0;  // how far the box has moved to leave the screen
 };

@@ -51,6 +51,7 @@ TopBoard::TopBoard(const Widgets& bar)
     : bar(bar), features(*bar.widget("rows"), "more features"), activities(*bar.widget("rows"), "more activities") {
   for (const TopIcon& icon : topIcons()) {
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
+    if (icon.row == IconRow::below) node.keepTo(Node::Edge::high, Node::Edge::high);
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
     node.setVisible(decide(icon, is(icon, unlessHidden) || isOpen(icon)));

@@ -22,6 +22,7 @@ constexpr int flight = 1;
 LevelGift::LevelGift() : Widgets("主界面等级礼包") {
   root().tag = levelGift;
   root().setAnchor({0.5f, 0.5f});
+  root().keepTo(Node::Edge::high, Node::Edge::high);
   root().onTap([this] { tapped(); });
 }
 
@@ -48,7 +49,8 @@ void LevelGift::draw() {
 
   if (!changeTo(shown, next) || !std::exchange(isClaimed, false)) return;
   isAway = true;
-  root().setPosition(stage().centre());
+  const Vec2 way = stage().centre() - root().screenPoint(root().centre());
+  root().moveBy(way.x, way.y);
   catcher = onNextTap(screenOf(root()), [this] { flyHome(0); });
   flyHome(1);
 }

@@ -70,7 +70,8 @@ void MapPanel::leave() {
 // Slides the panel off the screen or back. Since movements add up, this also works while it is still sliding.
 void MapPanel::slide() {
   const NodeRef panel = widget(form.folds);
-  if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x);
+  constexpr float corner = 35;  // in a very wide window, the panel stands this far from the edge
+  if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x) + corner;
   folded = !folded;
   panel->run(moveBy(form.foldSeconds, {folded ? -way : way, 0}).ease(Ease::exponentialOut));
   widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");

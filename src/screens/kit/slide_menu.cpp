@@ -25,6 +25,9 @@ SlideMenu::SlideMenu(std::span<const MenuFeature> features, NodeRef opener, Plac
   panel->run(slide(way));
   every(1, [this] { update(); });  // not all changes of the features raise an event
 
+  if (place.anchor.y == 0)
+    for (const Tag part : {Tag("window"), arrow})
+      widget(part)->keepTo(Node::Edge::none, Node::Edge::low);  // above the bottom bar
   widget(arrow)->setRotation(way < 0 ? 180 : 0);
   widget(arrow)->setPosition(opener->screenPoint(opener->centre()).x, place.arrow);
   onTap("elsewhere", [this] { slideBack(); });

@@ -21,11 +21,12 @@ void place(Node& box, const Node& about, const Node& layer) {
   const Vec2 bottom = layer.ownPoint(about.screenPoint({about.size().width / 2, 0}));
   const float space = arrowHeight - border;
   const Size size = box.size();
-  const float x = std::clamp(top.x, size.width / 2 + edge, designSize.width - size.width / 2 - edge);
-  const bool above = top.y + space + size.height < designSize.height - titleHeight;
+  const Rect area = safeArea();
+  const float x = std::clamp(top.x, area.x + size.width / 2 + edge, area.right() - size.width / 2 - edge);
+  const bool above = top.y + space + size.height < area.top() - titleHeight;
   const float y = above ? top.y + space : bottom.y - space - size.height;
   // A box that is too high for both sides covers the widget. Its first lines are always on the screen.
-  const float seen = std::min(std::max(y, edge), designSize.height - edge - size.height);
+  const float seen = std::min(std::max(y, area.y + edge), area.top() - edge - size.height);
   box.setPosition(x, seen);
   Node& arrow = *box.children().back();
   arrow.setVisible(seen == y);
@@ -96,8 +97,9 @@ NodeRef showTipBeside(NodeRef about, std::string_view markup, float textWidth) {
   Node& box = *layer->children().back();
   const Size size = box.size();
   const Vec2 side = layer->ownPoint(about->screenPoint({0, about->size().height / 2}));
-  const float right = side.x - (arrowHeight - border), lowest = edge, highest = designSize.height - edge - size.height;
-  if (right - size.width < edge) return layer;
+  const Rect area = safeArea();
+  const float right = side.x - (arrowHeight - border), lowest = area.y + edge, highest = area.top() - edge - size.height;
+  if (right - size.width < area.x + edge) return layer;
   const float y = std::min(std::max(side.y - size.height / 2, lowest), highest);  // the first lines are always on the screen
   box.setPosition(right - size.width / 2, y);
   Node& arrow = *box.children().back();
@@ -114,8 +116,7 @@ void takeItsTaps(Node& picture, Node& layer) {
 
 Node& onNextTap(Node& screen, std::function<void()> tapped) {
   Node& layer = screen.add(make<Node>(), aboveScreen);
-  layer.setAnchor({0, 0});
-  layer.setSize(designSize);
+  layer.coverScreen();
   layer.onTap([&layer, tapped = std::move(tapped)] {
     leavesSight(layer);
     layer.remove();

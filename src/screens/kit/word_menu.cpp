@@ -4,6 +4,7 @@
 
 #include "base/screen.h"
 #include "engine/list.h"
+#include "engine/stage.h"
 #include "screens/kit/asker.h"
 
 namespace {
@@ -55,11 +56,12 @@ void CloseUI_WordMenu() { menu.close(); }
 void standBeside(Node& frame, const NodeRef& row) {
   constexpr float edge = 8;
   const Size size = frame.size();
+  const Rect area = safeArea();
   Vec2 corner{(designSize.width - size.width) / 2, (designSize.height - size.height) / 2};
   if (row) {
     const Vec2 end = row->screenPoint({row->size().width, row->size().height});
-    corner = {std::min(end.x + edge, designSize.width - size.width - edge),
-              std::min(std::max(end.y - size.height, edge), designSize.height - size.height - edge)};
+    corner = {std::min(end.x + edge, area.right() - size.width - edge),
+              std::min(std::max(end.y - size.height, area.y + edge), area.top() - size.height - edge)};
   }
   frame.setCorner(corner.x, corner.y);
 }

@@ -54,10 +54,21 @@ void collect(const Node& node, const Node* button, Rect frame, std::vector<Shown
 struct Overlaps : Client {
   Overlaps() { enterPracticeWorld(); }
 
+  // In windows of all shapes: as layouts are made, those of a laptop and a monitor, a phone's, and an old screen's.
   static std::string overlaps() {
+    std::string report;
+    for (const Vec2 beside : {Vec2{0, 0}, Vec2{0, 42}, Vec2{52, 0}, Vec2{167, 0}, Vec2{0, 126}}) {
+      showBeside(beside);
+      const std::string found = overlapsNow();
+      if (!found.empty()) report += std::to_string(int(beside.x)) + "," + std::to_string(int(beside.y)) + " beside: " + found;
+    }
+    showBeside({});
+    return report;
+  }
+  static std::string overlapsNow() {
     constexpr float touching = 6;  // round buttons may touch at their corners
     std::vector<Shown> all;
-    collect(G_HudLayer(), nullptr, {0, 0, designSize.width, designSize.height}, all);
+    collect(G_HudLayer(), nullptr, visibleArea(), all);
     std::string report;
     for (std::size_t i = 0; i < all.size(); ++i)
       for (std::size_t j = 0; j < i; ++j) {
