@@ -205,6 +205,15 @@ void Painter::picture(const Picture& picture, Rect where, Rect part) {
       {part.x / whole.width, part.y / whole.height, part.width / whole.width, part.height / whole.height});
 }
 
+void Painter::picture(const Picture& picture, Rect where, const Colour (&corners)[4]) {
+  this->picture(picture, where);
+  Vertex* vertex = &list->vertices[list->vertices.size() - 4];
+  for (const Colour& corner : corners) {
+    use(corner);
+    (vertex++)->colour = shown;
+  }
+}
+
 void Painter::nineSlice(const Picture& picture, Rect where, Insets insets) {
   if (insets.left + insets.right + insets.top + insets.bottom == 0) return this->picture(picture, where);
   const AtlasPlace& place = placeOf(picture);

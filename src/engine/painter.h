@@ -68,6 +68,8 @@ class Painter {
   // All in the coordinates of the node that draws.
   void picture(const Picture&, Rect where);
   void picture(const Picture&, Rect where, Rect part);  // part: of the picture, from its lower left
+  // The tints of the corners blend into each other: anticlockwise, from the lower left one.
+  void picture(const Picture&, Rect where, const Colour (&corners)[4]);
   // Keeps the size of the corners and stretches the middle.
   struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;

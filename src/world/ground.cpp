@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/painter.h"
 #include "engine/picture.h"
@@ -58,19 +59,36 @@ Rect placeOf(MapCell cell) {
   return {middle.x - cellSize.width / 2, middle.y - cellSize.height / 2, cellSize.width, cellSize.height};
 }
 
+// Warm sun and cool shade blend into each other, so that large areas don't look like a repeated pattern. Returns the light at the
+// upper left corner of a cell.
+Colour lightAt(int x, int y) {
+  constexpr int side = 64;  // cells, after which the light repeats itself
+  static const std::vector<Colour> lights = [] {
+    std::vector<Colour> all;
+    constexpr float turn = 6.2831853f / side;
+    for (int i = 0; i < side * side; ++i) {
+      const float across = turn * static_cast<float>(i % side), down = turn * static_cast<float>(i / side);
+      const float sun = std::sin(5 * across + 2 * std::sin(4 * down)) * std::cos(6 * down);  // from -1 to 1
+      const auto lit = [sun](float middle, float range) { return static_cast<std::uint8_t>(middle + range * sun); };
+      all.push_back({lit(235, 20), lit(231, 18), lit(224, 8), 255});
+    }
+    return all;
+  }();
+  return lights[(y & (side - 1)) * side + (x & (side - 1))];
+}
+
 void drawTile(Painter& painter, MapCell cell) {
   static const std::array tiles{drawing("grass"), drawing("grass2"), drawing("path"),
                                 drawing("stone"), drawing("sand"),   drawing("water")};
-  // The brightness varies slowly, so that large areas don't look like a repeated pattern.
-  const auto x = static_cast<float>(cell.x), y = static_cast<float>(cell.y);
-  const float light = 241 + 14 * std::sin(x * 0.5f + 2 * std::sin(y * 0.4f)) * std::cos(y * 0.6f);
   const Ground ground = groundAt(cell);
-  const auto grey = static_cast<std::uint8_t>(ground == Ground::water ? 250 : light);  // on water, differences look like seams
-  painter.tint({grey, grey, grey, 255});
   const Rect place = placeOf(cell);
   const float lap = 0.5f / painter.transform().a;  // cells overlap by half a pixel, so that no seams show
-  if (const Picture* tile = tiles[static_cast<int>(ground)])
-    painter.picture(*tile, {place.x - lap, place.y - lap, place.width + 2 * lap, place.height + 2 * lap});
+  const Picture* const tile = tiles[static_cast<int>(ground)];
+  if (!tile) return;
+  const auto [x, y] = cell;
+  painter.tint({});
+  painter.picture(*tile, {place.x - lap, place.y - lap, place.width + 2 * lap, place.height + 2 * lap},
+                  {lightAt(x, y + 1), lightAt(x + 1, y + 1), lightAt(x + 1, y), lightAt(x, y)});
 }
 
 void drawEdges(Painter& painter, MapCell cell) {
