@@ -39,6 +39,14 @@ bool isOpen(const TopIcon& icon) {
 
 bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.rule ? icon.rule(wanted, force) : wanted; }
 
+// So many icons are found sooner by their colours: gifts and trade are red, fights blue, tasks and the way to other things green.
+std::string_view discBelow(std::string_view picture) {
+  constexpr std::string_view fights[] = {"sword", "duel", "castle", "skull", "demon", "shield", "compass", "flame", "paw"};
+  constexpr std::string_view tasks[] = {"calendar", "scroll", "download", "home", "swap"};
+  if (std::ranges::count(fights, picture)) return "hud.disc.blue";
+  return std::ranges::count(tasks, picture) ? "hud.disc.green" : "hud.disc.red";
+}
+
 // Red dots that show a number.
 constexpr struct {
   HudIcon::Icon icon;
@@ -52,6 +60,7 @@ TopBoard::TopBoard(const Widgets& bar)
   for (const TopIcon& icon : topIcons()) {
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::below) node.keepTo(Node::Edge::high, Node::Edge::high);
+    node.find<Image>("disc")->wear(discBelow(icon.picture));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
     node.setVisible(decide(icon, is(icon, unlessHidden) || isOpen(icon)));
@@ -66,6 +75,7 @@ TopBoard::TopBoard(const Widgets& bar)
   for (const int icon : {HudIcon::guildBoss, HudIcon::guildWar}) glow(icon, true);
 
   drawIcon(bar, "switch", "swap", "切换");
+  bar.widget("switch")->find<Image>("disc")->wear(discBelow("swap"));
   bar.onTap("switch", [this] {
     if (runTime() - lastTap <= 1) return;
     lastTap = runTime();
