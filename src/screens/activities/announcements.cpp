@@ -28,7 +28,7 @@ struct Form {
 constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
                           {tortoise, "立即前往", "icon.turtle"},
                           {hangUp, "立即挂机"},
-                          {nianMonster, "立即前往", "icon.beast"},
+                          {nianMonster, "立即前往", "icon.nian"},
                           {doubleRecharge, "前往充值"},
                           {dungeonsOfAll, "立即前往", "", "全民副本"},
                           {cheapTreasureHunts, "前往寻宝", "", "寻宝回馈"}};
