@@ -16,7 +16,7 @@ constexpr std::pair<int, int> floors[] = {{53501, EDDLF_2}, {51177, EDDLF_3}, {5
 
 class DrunkDreamLand_Npc : public NpcPanel {
  public:
-  explicit DrunkDreamLand_Npc(int npc) : npc(npc) {
+  explicit DrunkDreamLand_Npc(int npc) : NpcPanel(npc), npc(npc) {
     onTap(confirm, [this] {
       activateSevenSouls();
       close();

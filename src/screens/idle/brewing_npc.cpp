@@ -9,7 +9,7 @@ namespace {
 
 class MakeWine_Npc : public NpcPanel {
  public:
-  explicit MakeWine_Npc(int npc) {
+  explicit MakeWine_Npc(int npc) : NpcPanel(npc) {
     for (const int button : others) hide({button});
     write(words, mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     onTap(confirm, [this] {

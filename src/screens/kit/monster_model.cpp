@@ -45,6 +45,8 @@ std::string bossFigure(const TableRow& boss) {
   return figurePicture(mydb_monster_tbl[int(boss["怪物ID|dwMonsterID"])]["形象|Figure"], "map_boss");
 }
 
+std::string npcFigure(int npc) { return figurePicture(mydb_npcgen_tbl[npc]["形象|Figure"], "map_npc"); }
+
 void showBoss(Node& place, int boss, float scale, float share, bool fallen) {
   const TableRow row = mydb_boss_tbl[boss];
   const std::string model = row["BOSS模型|BossModel"], still = "res/UIEditor/Ostrel/wanmodian/" + model + ".png";

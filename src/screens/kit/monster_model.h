@@ -13,6 +13,7 @@ void showModel(Node& place, const std::string& clip, std::string picture = {}, f
 
 // The picture of a boss on the map, which replaces a missing model.
 std::string bossFigure(const TableRow& boss);
+std::string npcFigure(int npc);  // the same for an NPC
 
 // Shows a boss in the middle of the place's lower edge. It replaces the one before. A fallen boss is a still picture.
 void showBoss(Node& place, int boss, float scale, float share = 1, bool fallen = false);

@@ -2,6 +2,7 @@
 
 #include "engine/action.h"
 #include "engine/timer.h"
+#include "screens/kit/monster_model.h"
 #include "state/quests.h"
 #include "world/world.h"
 
@@ -10,8 +11,9 @@ constexpr Tag panel = "panel";
 constexpr float slide = 0.6f;
 }  // namespace
 
-NpcPanel::NpcPanel() : Page("醉酒梦境1") {
+NpcPanel::NpcPanel(int npc) : Page("醉酒梦境1") {
   *readsUntil = runTime() + secondsToRead;
+  picture("face", npcFigure(npc));
   onTap("close", Sound::close, [this] { close(); });
   listen(mapChanged, [this] { close(); });  // the NPC is on the old map
   onTap("mask", [this] {

@@ -4,7 +4,7 @@
 
 class NpcPanel : public Page {
  protected:
-  NpcPanel();
+  explicit NpcPanel(int npc);
   static constexpr Tag words = "words", confirm = "confirm";
   static constexpr Tag others[] = {"choice0", "choice1", "choice2", "choice3"};  // further buttons
 

@@ -2,6 +2,7 @@
 
 #include "base/screen.h"
 #include "screens/kit/countdown.h"
+#include "screens/kit/monster_model.h"
 #include "screens/quests/quest_texts.h"
 
 namespace {
@@ -28,6 +29,7 @@ NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
 void NpcTalk::say(const Talk& talk) {
   write("speaker", markup(24, COLOR_RICH::Blue, (talk.npcId ? npcName(talk.npcId) : "") + "："));
   write("words", talk.words);
+  picture("face", npcFigure(talk.npcId));
   write("act text", talk.caption);
   ending = countDown(
       talk.seconds,

@@ -40,7 +40,7 @@ constexpr struct Townsman {
 
 class TownsmanTalk : public NpcPanel {
  public:
-  TownsmanTalk(const Townsman& man, int npc) {
+  TownsmanTalk(const Townsman& man, int npc) : NpcPanel(npc) {
     for (const Tag button : others) hide({button});
     write(words, mydb_npcgen_tbl[npc]["NPC下面的对话|NPCdialogue"]);
     write("confirm text", man.offers);

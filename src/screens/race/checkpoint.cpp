@@ -10,7 +10,7 @@ namespace {
 
 class Racing_Mission : public NpcPanel {
  public:
-  explicit Racing_Mission(int npc) {
+  explicit Racing_Mission(int npc) : NpcPanel(npc) {
     hide({"close"});
     int& line = SpringRaceInfo->missionId;
     if (line == -1) line = 1;
