@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/screen.h"
 #include "screens/dialogs.h"
 #include "screens/kit/asker.h"
@@ -19,6 +21,8 @@ class OfferCell : public Row<int> {
   }
   void draw(const int& payId) override {
     const int yuan = priceInYuan(payId);
+    const auto piles = std::ranges::find(offers, payId) - offers.begin() + 1;  // the more, the higher
+    picture("pile", "skin/thing/ingots_" + std::to_string(piles) + ".png");
     write("ingots", std::to_string(yuan * ingotsForAYuan) + "元宝");
     write("price", "￥" + std::to_string(yuan));
   }
