@@ -34,6 +34,7 @@ void goHome() { send_msg_2_135(BS_AT_CONTEST); }
 class OneVOne_Reward : public ResultPanel {
  public:
   explicit OneVOne_Reward(const BoutResult& result) : ResultPanel("跨服1V1结算"), before(result.oldIndex) {
+    showIf(result.won, "victory");
     picture("outcome", result.won ? "res/UIEditor/Ostrel/jingjichang/shengli.png" : "res/UIEditor/Ostrel/jingjichang/shibai.png");
     addPart(widget("tier"), badge);
     badge.draw(before);

@@ -90,6 +90,7 @@ class KillingFieldsVictory : public ResultPanel {
   explicit KillingFieldsVictory(const KillingFieldsResult& result) : ResultPanel("杀戮之地2") {
     constexpr int lastPlace = 10;
     if (!result.win) picture("outcome", "res/UIEditor/Ostrel/jingjichang/shibai.png");
+    showIf(result.win, "victory");
     write("message", result.win ? "恭喜你，成为真正的杀戮之王！" : "很遗憾，你没能生存到最后！");
     const std::vector<Reward> prizes = readRewards(result.prize, ",");
     write("place", white("本次活动您排名") + green(result.rank <= lastPlace ? "第" + std::to_string(result.rank) : "未进入前10") +
