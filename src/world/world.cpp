@@ -55,7 +55,8 @@ Looks looksOf(const Role& role) {
     if (picture.starts_with("skin/figures/")) return {picture, {96, 144}, 160};  // a statue
     return {picture, {72, 72}, 96};
   }
-  if (role.pType == Role::player) return {figurePicture({}, classes[std::clamp(role.job, 0, 2)])};
+  if (role.pType == Role::player)
+    return {figurePicture({}, std::string(classes[std::clamp(role.job, 0, 2)]) + (role.sex ? "" : "_female"))};
   if (role.pType == Role::loot) {
     const char* icon = role.crettypeid == GRT_GOLD ? "coin" : role.crettypeid == GRT_YB ? "ingot" : "gift";
     return {"skin/icon/" + std::string(icon) + ".png", {40, 40}, 64};
