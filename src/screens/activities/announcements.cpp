@@ -25,7 +25,7 @@ struct Form {
   const char* icon = "";  // empty: a picture of the factor by which gains are multiplied
   const char* name = "";  // for the log, if the table lacks the entry that says more; empty: it has none
 };
-constexpr Form forms[] = {{vipGoods, "立即前往", "icon.crown"},
+constexpr Form forms[] = {{vipGoods, "立即前往", "crown"},
                           {tortoise, "立即前往", "icon.turtle"},
                           {hangUp, "立即挂机"},
                           {nianMonster, "立即前往", "icon.nian"},
