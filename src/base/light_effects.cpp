@@ -76,7 +76,7 @@ Held<Moving> burst(Size size, float seconds) {
 }
 
 Held<Moving> circlingGlow(Size size, float seconds) {
-  constexpr int trail = 14;
+  constexpr int trail = 20;
   Held<LightEffect> effect = make<LightEffect>(size, seconds, [](Node& effect, float share) {
     constexpr float pi = 3.14159265f;
     const auto& lights = effect.children();
@@ -84,12 +84,13 @@ Held<Moving> circlingGlow(Size size, float seconds) {
     const Vec2 middle = effect.centre();
     for (std::size_t i = 1; i < lights.size(); ++i) {
       const auto behind = static_cast<float>((i - 1) % trail) / trail;
-      const float turn = pi * (share + static_cast<float>((i - 1) / trail)) - 1.1f * behind;
-      // The path is something between a circle and a square, since it mostly surrounds slots and buttons.
+      const float turn = pi * (share + static_cast<float>((i - 1) / trail)) - 1.7f * behind;
+      // The path is something between a circle and a square, since it surrounds round buttons and slots.
+      constexpr float squareness = 2.6f;
       const float x = std::sin(turn), y = std::cos(turn);
-      const float reach = 0.9f / std::pow(x * x * x * x + y * y * y * y, 0.25f);
+      const float reach = 0.88f / std::pow(std::pow(std::abs(x), squareness) + std::pow(std::abs(y), squareness), 1 / squareness);
       lights[i]->setPosition(middle.x * (1 + reach * x), middle.y * (1 + reach * y));
-      lights[i]->setScale(1 - 0.8f * behind);
+      lights[i]->setScale(0.85f - 0.65f * behind);
       lights[i]->setOpacity(static_cast<int>(255 * (1 - behind)));
     }
   });
