@@ -156,7 +156,7 @@ equipment::Item itemMessage(const ItemRecord& item) {
   return told;
 }
 
-bool isOver(const ItemRecord& item) { return item.dwLuaData[1] < systemTime(); }
+bool isOver(const ItemRecord& item) { return expires(item) && item.dwLuaData[1] < systemTime(); }
 bool canBeSpent(const ItemRecord& item) { return item.btLocation == LocationType::BAG && !item.onStall && !isOver(item); }
 
 Refusal shortOf(int item) {

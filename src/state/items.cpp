@@ -157,7 +157,7 @@ ItemRecord readItem(const equipment::Item& told, ItemRecord item) {
 
 bool isWorn(const ItemRecord& item) { return !inBag(item) && item.btLocation != LocationType::WAREHOUSE; }
 bool expires(const ItemRecord& item) { return item.i64ItemID && item.dwLuaData[1] != ItemRecord::never; }
-bool hasExpired(const ItemRecord& item) { return item.dwLuaData[1] <= server.clock(); }
+bool hasExpired(const ItemRecord& item) { return expires(item) && item.dwLuaData[1] <= server.clock(); }
 
 std::optional<WearPlace> placeOf(int baseId) {
   const TableRow row = mydb_item_equip_tbl[baseId];

@@ -110,6 +110,15 @@ TEST_F(PracticeItems, PotionsAreUsedUpAndChestsHaveSomethingInThem) {
   EXPECT_GT(hero().dwGold, gold);
 }
 
+TEST_F(PracticeItems, WhatNeverExpiresIsStillGoodInManyYears) {
+  useTestClock(2'100'000'000);  // in 2036
+  pass(1.5f);                   // until he has what the new day brings
+  const int pills = count(pill);
+  PackageInfo.useItem(one(pill).i64ItemID, 3);
+  pass(0.1f);
+  EXPECT_EQ(count(pill), pills - 3);
+}
+
 TEST_F(PracticeItems, OfManyPillsHeTakesAsManyAsHisLevelAllows) {
   const int allowed = innerPower.rules.row(0, innerPower.level())["资质丹使用数量"], taken = innerPower.level(pills);
   ASSERT_GT(allowed, taken);
