@@ -116,7 +116,8 @@ void tellAbyss(TopBoard& board) {
 
 // Shows the time until midnight, when the maps' places are assigned anew and the shop's packs change.
 void tellRechargeMaps(TopBoard& board) {
-  const int untilMidnight = static_cast<int>(std::ceil(server.untilMidnight()));
+  constexpr int almostADay = 24 * 60 * 60 - 1;  // a whole day would read "1:0:0"
+  const int untilMidnight = std::min(static_cast<int>(std::ceil(server.untilMidnight())), almostADay);
   for (const HudIcon::Icon icon : {HudIcon::rechargeMap, HudIcon::soulMap})
     board.show(icon, Map_GetNowMapData().MapID != maps::peachVillage);
   board.note(HudIcon::rechargeMap, green(g_GetActivitFormatTime(untilMidnight, true)));

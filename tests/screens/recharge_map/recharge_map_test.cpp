@@ -91,7 +91,9 @@ TEST_F(RechargeMaps, AnotherGroupTakesOverAtMidnight) {
   server.opened = midnight - 7 * day;
   PushUI(UI_RechargeMap());
   EXPECT_TRUE(reads("需充值6000元宝"));
-  pass(4);
+  pass(2.9f);
+  EXPECT_TRUE(reads("23:59:59", G_HudLayer())) << "until the next midnight";
+  pass(1.1f);
   EXPECT_TRUE(reads("需充值12000元宝"));
   EXPECT_FALSE(reads("开服第八天起"));
 }
