@@ -40,7 +40,7 @@ class OwnFiles {
   // Runs a disabled test of the same program as another client on this device. Returns whether it succeeds.
   bool runElsewhere(const std::string& test) const {
     shareWithOthers();
-    const std::string client = testing::internal::GetArgvs()[0];
+    const std::string client = '"' + testing::internal::GetArgvs()[0] + '"';  // there may be spaces in its path
     return std::system((client + " --gtest_filter=" + test + " --gtest_also_run_disabled_tests --gtest_brief=1").c_str()) == 0;
   }
 
