@@ -138,7 +138,7 @@ TEST_F(ItemWindow, AGodSuitBecomesExperience) {
   PushUI(UI_BagItem_GainAll(before[0]));
   EXPECT_FALSE(shows(sellButton));
   tap(splitButton);
-  EXPECT_TRUE(reads("神装将返还"));
+  EXPECT_TRUE(reads("摧毁烈焰神装将返还"));
   tap("确定");
   pass(0.2f);
   EXPECT_EQ(godSuits->size(), before.size() - 1);
