@@ -55,11 +55,15 @@ void stay() {
   if (before.on) follow(before);
 }
 
-bool isClosed = false;  // the server has just refused the map, since the hero's level is too low or its event isn't on
-constexpr int refusals = 20000, tooHard = 13, notOpen = 15;  // rows of the system-message table
+// The server has just refused the map: the hero's level is too low, its event isn't on, or no gate leads there from his dungeon.
+bool isClosed = false;
+constexpr int refusals = 20000, tooHard = 13, inDungeon = 14, notOpen = 15;  // rows of the system-message table
 const On<logic::FlyResult> landed{[](const logic::FlyResult& result) {
-  if (result.errorcode() != 0) PushMsg(refusals + std::clamp(result.errorcode(), 0, 999));
-  isClosed = result.errorcode() == tooHard || result.errorcode() == notOpen;
+  const int code = result.errorcode();
+  if (code != 0) PushMsg(refusals + std::clamp(code, 0, 999));
+  const int goal = order->road ? order->road->to.mapId : 0;
+  const bool isCutOff = goal != Map_GetNowMapData().MapID && !gateTowards(goal);
+  isClosed = code == tooHard || code == notOpen || (code == inDungeon && isCutOff);
 }};
 
 // Asks the server to take the hero nearer. After a flight he walks the rest. If refused, he walks all the way, unless the map is

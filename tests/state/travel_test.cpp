@@ -246,6 +246,20 @@ TEST_F(Travel, AMapAboveHisLevelStaysClosed) {
   pass(3);
   EXPECT_FALSE(roadAhead()) << "nor does he walk there";
   EXPECT_EQ(Map_GetNowMapData().MapID, city);
+  player->on<logic::Fly>([](const logic::Fly&) {
+    logic::FlyResult fromADungeon;
+    fromADungeon.set_errorcode(14);
+    player->reply(fromADungeon);
+  });
+  constexpr int withoutGates = 2101;
+  travelToMap(withoutGates);
+  pass(0.5f);
+  EXPECT_TRUE(reads("副本中无法使用小飞鞋，请先离开副本"));
+  EXPECT_FALSE(reads("找不到前往目的地的路"));
+  EXPECT_FALSE(roadAhead());
+  travelToMap(field);
+  pass(0.5f);
+  EXPECT_TRUE(roadAhead()) << "a dungeon may consist of several maps";
 }
 
 TEST_F(Travel, TwoFlightsAtOnceEndWhereTheLastOneLeads) {
