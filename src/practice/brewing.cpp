@@ -2,6 +2,7 @@
 
 #include "practice/growing.h"
 #include "proto/logic.pb.h"
+#include "state/function_gate.h"
 
 namespace {
 
@@ -14,7 +15,10 @@ const Feature brewery{[](Player& player) {
     if (wine < 0 || wine > 1) return;
     std::map<int, int>& levels = levelsOf(player, brewing);
     Refusal refusal = Refusal::none;
-    if (query.operation() == EMWOT_ACTIVE) levels[breweryOpen] = 1;
+    if (query.operation() == EMWOT_ACTIVE) {
+      if (player.character.level >= FunctionGate::GetFunctionOpenLevel(features::brewing)) levels[breweryOpen] = 1;
+      else refusal = Refusal::levelTooLow;
+    }
     if (query.operation() == EMWOT_SELECT) {
       if (runTime() < *fightEnds || levels[wine] == 0) refusal = Refusal::notPossible;
       else levels[wineInUse] = wine + 1;
