@@ -99,8 +99,7 @@ class Mine {
       if (rank == own) add(rank++, player.character.name, gained);
       add(rank++, person.name, stonesOf(person));
     }
-    constexpr int notListed = -1;
-    if (own > std::ssize(people)) add(byDay[today()] < enough ? notListed : own, player.character.name, gained);
+    if (own > std::ssize(people) && gained > 0) add(own, player.character.name, gained);
     player.reply(ranking);
   }
 

@@ -4,8 +4,6 @@
 #include "client.h"
 #include "player.h"
 #include "practice/belongings.h"
-#include "practice/people.h"
-#include "practice/today.h"
 #include "screens/events.h"
 #include "state/death.h"
 #include "world/roles.h"
@@ -129,12 +127,6 @@ TEST_F(SpiritMine, WhatWasDugStaysDugUntilItIsRestored) {
 TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   choose("排名");
   pass(0.3f);
-  EXPECT_EQ(text(ownRank), "未入榜");
-  EXPECT_EQ(text(missing), "缺少矿石数量：" + std::to_string(std::end(people)[-1].power() - 2'600));
-  player->character.grown["spirit stones"][today()] = 20'000;  // enough for a prize
-  choose("矿脉");
-  choose("排名");
-  pass(0.3f);
   EXPECT_EQ(text(ownRank), "11");
   EXPECT_EQ(text(page), "1/2");
   EXPECT_FALSE(shown("previous")->touchable());
@@ -146,6 +138,7 @@ TEST_F(SpiritMine, WhoIsntListedLearnsWhatHeLacks) {
   for (const auto& [own, words] : standings) {
     MineInfo->sortData = {{1, "甲", 900}, {-1, hero().fullname, own}};  // the ranking may be older than the hero's own number
     spiritMineChanged();
+    EXPECT_EQ(text(ownRank), "未入榜");
     EXPECT_EQ(text(missing), words);
   }
   MineInfo->sortData = {{1, hero().fullname, 900}};
