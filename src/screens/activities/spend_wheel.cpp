@@ -24,6 +24,12 @@ constexpr float atFirst = 10, step = 360.f / places;  // angles of the arrow in 
 
 const TableIndex prizesOfClass{mydb_costtreasure_tbl, {"职业"}};
 
+std::int64_t priceOf(int mainId) {
+  const std::vector<TableRow>& entries = entriesOf(mainId);
+  return entries.empty() ? 1 : std::max<std::int64_t>(1, entries[0]["关键字3|key3"]);
+}
+std::int64_t turnsLeft(int mainId) { return spendWheel->nCostYB / priceOf(mainId) - spendWheel->nTimes; }
+
 class ConsumeRotary : public ActivityPage {
  public:
   ConsumeRotary() : ActivityPage("特惠活动13") {
@@ -54,11 +60,8 @@ class ConsumeRotary : public ActivityPage {
   void returned() override { send_msg_20_116(); }  // the hero may have spent more ingots meanwhile
 
  private:
-  std::int64_t price() const {
-    const std::vector<TableRow>& entries = entriesOf(record().subid);
-    return entries.empty() ? 1 : std::max<std::int64_t>(1, entries[0]["关键字3|key3"]);
-  }
-  std::int64_t left() const { return spendWheel->nCostYB / price() - spendWheel->nTimes; }
+  std::int64_t price() const { return priceOf(record().subid); }
+  std::int64_t left() const { return turnsLeft(record().subid); }
 
   void point(float degrees) { widget("arrow")->setRotation(angle = degrees); }
 
@@ -128,5 +131,14 @@ class ConsumeRotary : public ActivityPage {
 };
 
 HostedPage<ConsumeRotary> page{{PageType::spendWheel}};
+
+std::optional<bool> waits() {
+  if (!spendWheel->known) return {};
+  return std::ranges::any_of(ActivityInfo->running, [](const auto& known) {
+    return pageTypeOf(known.first) == PageType::spendWheel && turnsLeft(known.first) > 0;
+  });
+}
+const ActivityDot dot{PageType::spendWheel, waits};
+const Listening follows = spendWheelChanged.listen([] { activitiesChanged(); });
 
 }  // namespace

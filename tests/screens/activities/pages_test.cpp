@@ -15,6 +15,7 @@
 #include "state/fighting.h"
 #include "state/ranking.h"
 #include "state/resources.h"
+#include "state/spend_wheel.h"
 #include "state/travel.h"
 #include "world/roles.h"
 #include "world/world.h"
@@ -165,6 +166,7 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   wheel.set_ntimes(1);
   tell(wheel);
   EXPECT_TRUE(reads("1次"));
+  EXPECT_TRUE(ActivityInfo->hasDot(555));
   tap("抽 奖");
   pass(0.5f);
   Node& page = *findScreen("ConsumeRotary")->root();
@@ -184,6 +186,7 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   EXPECT_FLOAT_EQ(page.find("arrow")->rotation(), 10 + 3 * 36);
   wheel.set_ntimes(2);
   tell(wheel);
+  EXPECT_FALSE(ActivityInfo->hasDot(555));
   tap("抽 奖");
   pass(0.1f);
   EXPECT_TRUE(reads("剩余次数不足"));
@@ -193,6 +196,10 @@ TEST_F(Pages, TheSpendWheelStopsOnWhatWasWon) {
   tell(log);
   const Ref<List> wins = page.find<List>("log");
   EXPECT_TRUE(wins->atEnd() && !wins->atStart()) << "the last to win are in view";
+
+  *spendWheel = {};
+  ActivityInfo->running[555].hasdot = true;
+  EXPECT_TRUE(ActivityInfo->hasDot(555)) << "the server's list counts until it has told of the wheel";
 }
 
 TEST_F(Pages, PrizesStandOnTheSpendWheelInTheOrderOfTheirKeys) {

@@ -31,8 +31,12 @@ class Promises : public Tour {
         const auto height = std::to_string(std::lround(button->screenPoint({}).y));
         return !leadsBack && tried.insert(button->name + wordsOn(*button) + height).second;
       });
-      if (next != buttons.end()) (*next)->tap();
-      else if (!readsOn(G_UILayer())) break;
+      if (next != buttons.end()) {
+        (*next)->tap();
+        soon(1, [&next] { return !*next || (*next)->touchable(); });  // a wheel turns a while before it asks
+      } else if (!readsOn(G_UILayer())) {
+        break;
+      }
       pass(0.2f);
     }
     return Server::orders() > before || roadAhead();
