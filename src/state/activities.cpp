@@ -28,6 +28,7 @@ using namespace PageType;
 // Pages that sell something. Goods that can be bought at any time are no reason for a dot.
 constexpr int shops[] = {discountList, discountShop, valuePacks, oneYuan, breakSky, mergedDiscountShop, jadeShop, presaleShop};
 // On these pages, the server can mark new goods by a dot. Once the player has looked at them, it stays hidden until the next day.
+// For all but `discountList`, a look at any page of their hub is enough.
 constexpr int displays[] = {discountList, discountShop, breakSky};
 bool isDisplay(int mainId) { return std::ranges::count(displays, pageTypeOf(mainId)) > 0; }
 PerSignIn<std::set<int>> displaysSeen;
@@ -108,7 +109,10 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
     if (record.row()["排行榜结算类型|RankkprizeType"] == byRecharge) ActivityInfo->rechargedInOpening = record.rankvalue;
   }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
-  if (isDisplay(told.subid())) displaysSeen->insert(told.subid());
+  for (const auto& [mainId, activity] : ActivityInfo->running) {
+    const bool isSeenWithIt = pageTypeOf(mainId) != discountList && menuOf(mainId) == menuOf(told.subid());
+    if (isDisplay(mainId) && (isSeenWithIt || mainId == told.subid())) displaysSeen->insert(mainId);
+  }
   if (record.pageType() == sevenDayPurchase)  // its days share a tab, so the player has seen them all
     for (auto& [mainId, activity] : ActivityInfo->running)
       if (pageTypeOf(mainId) == sevenDayPurchase) activity.hasdot = false;

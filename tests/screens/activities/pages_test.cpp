@@ -599,23 +599,29 @@ TEST_F(Pages, AnEventOnAMapThatIsTooHardSaysSoAtOnce) {
 }
 
 TEST_F(Pages, AShopsNewGoodsCallAgainOnTheNextDay) {
-  constexpr int shop = 303;
+  constexpr int shop = 303, besideIt = 302, listed = 404, besideTheList = 403;
   activities::RunningActivities running;
-  activities::ActivityRow& row = *running.add_rows();
-  row.set_subid(shop);
-  row.set_isopen(true);
-  row.set_hasdot(true);
-  activities::ActivityDetail seen;
-  seen.set_subid(shop);
-  tell(running);
-  EXPECT_TRUE(ActivityInfo->hasDot(shop));
-  tell(seen);
-  tell(running);
-  EXPECT_FALSE(ActivityInfo->hasDot(shop)) << "he has looked";
+  for (const int mainId : {shop, listed}) {
+    activities::ActivityRow& row = *running.add_rows();
+    row.set_subid(mainId);
+    row.set_isopen(true);
+    row.set_hasdot(true);
+  }
+  const auto calls = [&](int mainId, int seen) {
+    activities::ActivityDetail page;
+    page.set_subid(seen);
+    tell(running);
+    EXPECT_TRUE(ActivityInfo->hasDot(mainId));
+    tell(page);
+    tell(running);
+    return ActivityInfo->hasDot(mainId);
+  };
+  EXPECT_FALSE(calls(shop, besideIt)) << "he has looked into the hub";
+  EXPECT_TRUE(calls(listed, besideTheList));
+  EXPECT_FALSE(calls(listed, listed));
   useTestClock(1'800'000'000 + 24 * 60 * 60);
   pass(6);
-  tell(running);
-  EXPECT_TRUE(ActivityInfo->hasDot(shop));
+  EXPECT_FALSE(calls(shop, shop));
 }
 
 }  // namespace
