@@ -121,7 +121,7 @@ TEST_F(Growth, WhatIsShortLeadsToMoreOfIt) {
   EXPECT_FALSE(hasRedDot("g_NeiGongMainStatus"));
   grow();
   EXPECT_EQ(innerPower.level(), level);
-  EXPECT_TRUE(reads("修为")) << "the item's window, with the ways to it";
+  EXPECT_TRUE(reads("内功经验")) << "the item's window, with the ways to it";
 }
 
 TEST_F(Growth, AtTheTopThereIsNothingToPay) {
