@@ -98,7 +98,7 @@ class Activity_SpecialHandle_Rank : public Page {
     });
     ask();
   }
-  explicit Activity_SpecialHandle_Rank(GivenRanking ranking) : Activity_SpecialHandle_Rank(ranking.kind, std::move(ranking)) {
+  explicit Activity_SpecialHandle_Rank(GivenRanking ranking) : Activity_SpecialHandle_Rank{ranking.kind, std::move(ranking)} {
     hide({"refresh"});
     draw();
   }
