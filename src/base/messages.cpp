@@ -15,8 +15,6 @@
 namespace {
 
 using google::protobuf::Descriptor;
-using google::protobuf::FieldDescriptor;
-using google::protobuf::Message;
 
 // The value of the field that identifies an entry of a list (`known_by` in proto/command.proto).
 std::int64_t keyOf(const google::protobuf::Message& entry, const std::string& name) {
