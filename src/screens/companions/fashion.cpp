@@ -5,6 +5,7 @@
 #include "engine/change.h"
 #include "engine/picture.h"
 #include "screens/bag.h"
+#include "screens/companions.h"
 #include "screens/companions/blessing_question.h"
 #include "screens/companions/gear.h"
 #include "screens/items.h"

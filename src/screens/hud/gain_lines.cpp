@@ -100,7 +100,7 @@ class GainLines : public Node {
     ground.run(sequence({wait(3), fadeOut(0.3f), call([&ground] { ground.remove(); })}));
   }
   // Places the lines between the hero and his skills, with the oldest on top. On a page, they make room for its words.
-  void arrange() {
+  void arrange() override {
     const auto lines =
         static_cast<float>(std::ranges::count_if(children(), [](const Held<Node>& line) { return line->visible(); }));
     float width = 0, y = lineHeight * lines;
