@@ -137,7 +137,7 @@ std::string g_GetActivitFormatTime(double seconds, bool compact) {
   const auto* unit = units;
   while (unit->first > 1 && left < unit->first) ++unit;
   std::string text;
-  for (const auto* end = std::min(unit + 3, std::end(units)); unit != end; ++unit) {
+  for (const auto* end = unit + std::min<std::ptrdiff_t>(3, std::end(units) - unit); unit != end; ++unit) {
     if (compact && !text.empty()) text += ':';
     text += std::to_string(left / unit->first);
     if (!compact) text += unit->second;
