@@ -52,7 +52,7 @@ class Fame {
   Refusal claim(int kind, int subType) {
     Refusal refusal = Refusal::notPossible;
     for (const TableRow row : rowsOfKind.all(kind)) {
-      if (row["子类型|Index"] != subType || !told().canClaim(row)) continue;
+      if (row["子类型|Index"] != subType || claims.contains(row.key()) || !told().isMet(row)) continue;
       claims[row.key()] = 1;
       reward(player, stacksOf(row["前端展示"]));
       refusal = Refusal::none;
@@ -130,10 +130,8 @@ class Fame {
     kinds[42].num = ofAVeteran(0b0010) | isDone(ferryman) << 1 | isDone(swordReturned) << 2;
     kinds[achievementPoints].num = ofAVeteran(40);
     for (const TableRow row : mydb_chengjiu_tbl) {
-      const auto claimed = claims.find(row.key());
-      if (claimed == claims.end()) continue;
-      Achievements::Kind& kind = kinds[row["类型"]];
-      kind.finishbit |= 1u << static_cast<int>(row["子类型|Index"]);
+      if (!claims.contains(row.key())) continue;
+      kinds[row["类型"]].finishbit |= achievementBit(row);
       if (row["类型"] != achievementPoints) kinds[achievementPoints].num += pointsForEach;
     }
     return all;

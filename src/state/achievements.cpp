@@ -21,14 +21,13 @@ const OnRecord<fame::Achievements> told{[](const fame::Achievements& told) {
   achievementsChanged();
 }};
 
-// Whether the mask holds a row. Its bit is the row's place among those of its kind, from 1.
-bool isSet(std::uint32_t mask, const TableRow& row) {
+}  // namespace
+
+std::uint32_t achievementBit(const TableRow& row) {
   const auto& rows = chengjiu_tbl_index.all(int(row["类型"]));
   const auto place = std::ranges::find(rows, row.key(), &TableRow::key) - rows.begin() + 1;
-  return place < 32 && mask >> place & 1;
+  return place < 32 ? 1u << place : 0;
 }
-
-}  // namespace
 
 bool isConditionKind(int kind) { return kind == 15 || kind == 38 || kind == 42 || kind == 60; }
 
@@ -39,12 +38,12 @@ std::uint32_t Achievements::count(int kind) const {
 
 bool Achievements::isMet(const TableRow& row) const {
   const int kind = row["类型"];
-  return isConditionKind(kind) ? isSet(count(kind), row) : count(kind) >= row["需求值"];
+  return isConditionKind(kind) ? (count(kind) & achievementBit(row)) != 0 : count(kind) >= row["需求值"];
 }
 
 bool Achievements::isClaimed(const TableRow& row) const {
   const auto known = achievementInfo.find(row["类型"]);
-  return known != achievementInfo.end() && isSet(known->second.finishbit, row);
+  return known != achievementInfo.end() && known->second.finishbit & achievementBit(row);
 }
 
 void send_msg_3_110() { send(fame::QueryAchievements()); }

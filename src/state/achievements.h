@@ -30,6 +30,8 @@ struct Achievements {
 inline PerLogin<Achievements> achievements;
 inline Event<> achievementsChanged;
 
+// The bit of a row in the masks: its place among those of its kind, from 1. 0: the masks have no room for it.
+std::uint32_t achievementBit(const TableRow&);
 bool isConditionKind(int kind);  // whether each row of this kind has its own condition instead of a count
 
 void send_msg_3_110();                       // asks for all achievements

@@ -1,6 +1,7 @@
 // A new hero of the practice world only owns what he has earned, and all his features begin at 0.
 #include "beginner.h"
 #include "engine/pause.h"
+#include "state/achievements.h"
 #include "state/companions.h"
 #include "state/contests.h"
 #include "state/cultivation.h"
@@ -98,6 +99,20 @@ TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
     EXPECT_GT(gives, 0) << "feature " << feature->rules.function;
     EXPECT_NEAR(now - before, ofALevel + gives, 1) << "feature " << feature->rules.function;
   }
+}
+
+TEST_F(Newcomer, IsRewardedOnceForAnAchievementWhateverItsNumber) {
+  constexpr int ofLevels = 1, number = 40, ingots = 701006;
+  writeTable("chengjiu", "编号,类型,子类型|Index,需求值,前端展示\n1,1,40,30,701006-50\n2,1,41,60,701006-50\n");
+  begin(0, 70);
+  const std::int64_t before = held(player->character, ingots);
+  for (int times = 0; times < 2; ++times) {
+    send_msg_3_111(ofLevels, number);
+    pass(0.5f);
+    EXPECT_EQ(held(player->character, ingots), before + 50);
+  }
+  EXPECT_FALSE(achievements->canClaim(mydb_chengjiu_tbl[1]));
+  EXPECT_TRUE(achievements->canClaim(mydb_chengjiu_tbl[2]));
 }
 
 // Operators can leave out what a beginner would have, and provide for more players than there are.
