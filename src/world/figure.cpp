@@ -55,6 +55,7 @@ Figure::Figure(std::string_view drawing, const Finery& finery) {
   if (finery.fashion) layers.fashion = add("figures/sash", shoulders, finery.fashion);
   if (finery.armed) layers.weapon = add(own + "_weapon", feet, finery.weapon ? finery.weapon : finery.wholeBody);
   if (layers.weapon && finery.golden) layers.weapon->setLook(Look::gold);
+  if (layers.weapon) layers.hand = add(own + "_hand", feet, finery.wholeBody);  // holds it
   if (finery.dragonSoul) {
     layers.dragon = add("figures/dragon_soul", feet);
     layers.dragon->setSize({420, 520});
@@ -71,7 +72,7 @@ void Figure::pass(float seconds) {
   layers.shadow->setScale(1 + 0.01f * breath);
   layers.back->setScale(1 + 0.012f * late, 1 + 0.005f * breath);
   layers.back->setRotation(0.8f * std::sin(0.9f * time));
-  for (Image* const part : {layers.body, layers.weapon})
+  for (Image* const part : {layers.body, layers.weapon, layers.hand})
     if (part) part->setScale(1, 1 + 0.006f * breath);
   if (layers.wings) layers.wings->setScale(1 + 0.03f * late, 1 - 0.015f * late);
   if (layers.fashion) layers.fashion->setScale(1 + 0.015f * late, 1 + 0.005f * breath);

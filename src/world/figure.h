@@ -34,7 +34,7 @@ class Figure : public Animated {
  private:
   struct Layers {
     Image *shadow = nullptr, *wings = nullptr, *back = nullptr, *body = nullptr, *fashion = nullptr, *weapon = nullptr,
-          *dragon = nullptr;
+          *hand = nullptr, *dragon = nullptr;
   } layers;
   std::string played;
   float time = 0;
