@@ -10,6 +10,7 @@
 #include "engine/files.h"
 #include "engine/large_files.h"
 #include "engine/log.h"
+#include "engine/system.h"
 
 namespace {
 
@@ -33,8 +34,12 @@ class LogFile {
     keep(all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1)));
   }
 
-  // Asks for no memory, since the fault may have damaged it.
-  void writeFault(int signal) { file << "the client ends by a fault: signal " << signal << std::endl; }
+  // Asks for no memory, since the fault may have damaged it. The callers come last, in case they can't be found any more.
+  void writeFault(int signal) {
+    file << "the client ends by a fault: signal " << signal << std::endl << "for addr2line:" << std::hex;
+    for (const std::uintptr_t caller : callers()) file << " 0x" << caller;
+    file << std::endl;
+  }
 
  private:
   static constexpr char name[] = "client.log", beginning[] = "--- The client starts: ";
@@ -62,7 +67,6 @@ void tellError() {
     if (std::current_exception()) throw;
   } catch (const std::exception& error) {
     reportProblem("the client ends by an error: ", error.what());
-    std::signal(SIGABRT, SIG_DFL);  // abort() would be told as a fault, too
   } catch (...) {
   }
   std::abort();
@@ -72,6 +76,7 @@ void tellError() {
 
 std::shared_ptr<void> keepLog() {
   logFile = new LogFile;
+  callers();  // the first call loads a library
   std::set_terminate(tellError);
   for (const int fault : {SIGSEGV, SIGILL, SIGFPE, SIGABRT}) std::signal(fault, tellFault);
   return {logFile, [](LogFile* ended) {

@@ -6,6 +6,7 @@
 #include <io.h>
 #include <share.h>
 #else
+#include <execinfo.h>
 #include <fcntl.h>
 #include <iconv.h>
 #include <sys/file.h>
@@ -50,6 +51,12 @@ std::shared_ptr<void> whenSystemEnds(std::function<void()> save) {
   const HHOOK hook = SetWindowsHookExW(WH_CALLWNDPROC, watch, nullptr, GetCurrentThreadId());
   return {nullptr, [hook](void*) { UnhookWindowsHookEx(hook); }};
 }
+
+// Windows loads a program anywhere, but the addresses in its file begin here.
+extern "C" const char __ImageBase;
+static constexpr std::uintptr_t fileBegins = 0x140000000;
+static const char* const programBegins = &__ImageBase;
+static int findCallers(void** places, int most) { return CaptureStackBackTrace(0, most, places, nullptr); }
 
 // Converts character by character, since for a whole text Windows doesn't report which characters it couldn't convert.
 constexpr UINT gbk = 936;
@@ -97,6 +104,11 @@ ClaimedFile claimFile(const std::filesystem::path& path) {
 std::shared_ptr<void> whileWindowIsHeld(std::function<void()>) { return {}; }  // other systems don't block the main loop
 std::shared_ptr<void> whenSystemEnds(std::function<void()>) { return {}; }
 
+extern "C" __attribute__((visibility("hidden"))) const char __ehdr_start;
+static constexpr std::uintptr_t fileBegins = 0;
+static const char* const programBegins = &__ehdr_start;
+static int findCallers(void** places, int most) { return backtrace(places, most); }
+
 namespace {
 
 class Converter {
@@ -141,6 +153,15 @@ std::string utf8ToGbk(std::string_view text) {
 }
 
 #endif
+
+std::span<const std::uintptr_t> callers() {
+  static void* places[64];
+  static std::uintptr_t addresses[std::size(places)];
+  const int count = findCallers(places, std::size(places));
+  for (int i = 0; i < count; ++i)
+    addresses[i] = reinterpret_cast<std::uintptr_t>(places[i]) - reinterpret_cast<std::uintptr_t>(programBegins) + fileBegins;
+  return {addresses, static_cast<std::size_t>(count)};
+}
 
 bool writeToDisk(const std::filesystem::path& path, std::string_view content) {
   std::FILE* const file = openToWrite(path);

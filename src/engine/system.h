@@ -1,9 +1,11 @@
 // What differs between operating systems, apart from drawing (opengl.cpp) and text input (window.cpp).
 #pragma once
+#include <cstdint>
 #include <cstdio>
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -25,6 +27,10 @@ std::shared_ptr<void> whileWindowIsHeld(std::function<void()> frame);
 // When the player signs out of Windows or shuts it down, it ends the client without closing its window; `save` is called before.
 // Other systems close the window. Ends when the result is destroyed.
 std::shared_ptr<void> whenSystemEnds(std::function<void()> save);
+
+// Where this thread is, from the innermost function to main(): addresses that addr2line finds in the program's file. After its first
+// call, this asks for no memory, so that it can also tell where a fault is.
+std::span<const std::uintptr_t> callers();
 
 // Convert from and to GBK, the encoding of the game server and of old tables. Characters without a counterpart become "?".
 std::string gbkToUtf8(std::string_view);

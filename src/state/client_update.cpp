@@ -125,6 +125,7 @@ void useUpdates() {
   }
   readUpdatedSettings(readSaved(std::string(installed) + "/settings.json").value_or("{}"));  // resets those of earlier updates
   UtiltityTool.currentVersion = version;
+  debugLog("updated to version ", version);
   addUpdates(writableFolder() + installed);
 }
 

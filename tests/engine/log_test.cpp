@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 #include "engine/log_file.h"
+#include "engine/system.h"
 #include "own_files.h"
 
 namespace {
@@ -46,7 +47,9 @@ TEST(Log, TellsWhatHasEndedTheClient) {
   EXPECT_DEATH(fail(true), "");
   EXPECT_THAT(readSaved("client.log").value(), HasSubstr("there is no such map"));
   EXPECT_DEATH(fail(false), "");
-  EXPECT_THAT(readSaved("client.log").value(), HasSubstr("by a fault"));
+  std::ostringstream start;  // of the program; the log names all that leads from there to the fault
+  start << std::hex << callers().back();
+  EXPECT_THAT(readSaved("client.log").value(), AllOf(HasSubstr("by a fault: signal 4"), HasSubstr(start.str())));
 }
 
 #ifndef _WIN32  // has no limit that could stand for a full disk
