@@ -104,10 +104,18 @@ bool isHostTrusted() {
   return ofPackage.downloadHost.empty() || isEncrypted(ofPackage.downloadHost) || ofPackage.practiceWorld();
 }
 
-// Applies the settings of the device last, so that they win.
+// Applies the settings of the device last, so that they win. But players may be talked into copying a file there. So it can't lead
+// those of an operator's package to somebody else's services, only into the practice world.
 void finish() {
-  if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
   BuildSettings& settings = UtiltityTool;
+  const BuildSettings shipped = settings;
+  if (const auto content = readSaved("settings.json")) readSettings("settings.json", *content);
+  if (!ofPackage.practiceWorld())
+    for (std::string BuildSettings::* const address :
+         {&BuildSettings::accountWebApi, &BuildSettings::statisticsService, &BuildSettings::statisticsServiceForTests,
+          &BuildSettings::downloadHost, &BuildSettings::IOSserverListUrl, &BuildSettings::IOSserverListUrlGS,
+          &BuildSettings::ANDROIDserverListUrl, &BuildSettings::WINDOWSserverListUrl, &BuildSettings::checkUrlDebug})
+      if (!(settings.*address).empty()) settings.*address = shipped.*address;
   for (std::string* address :
        {&settings.accountWebApi, &settings.statisticsService, &settings.statisticsServiceForTests, &settings.downloadHost})
     if (!address->empty() && !address->ends_with('/')) *address += '/';

@@ -1,6 +1,6 @@
 // What an operator sets for a channel or a store. Every member can be set in `res/settings.json`, by an update, and on a
-// developer's device in `settings.json` in the writable folder; the later ones win. The defaults make a Windows test build that
-// needs no server.
+// developer's device in `settings.json` in the writable folder; the later ones win, except for addresses on the devices of an
+// operator's players. The defaults make a Windows test build that needs no server.
 #pragma once
 #include <string>
 #include <string_view>

@@ -91,6 +91,27 @@ TEST(Settings, WhereToSignInIsForTheOperatorAloneToChange) {
   }
 }
 
+// Players may be talked into copying a file into the client's folder.
+TEST(Settings, OfTheDeviceSendNobodyToOtherServicesThanThePackages) {
+  OwnFiles files;
+  const struct {
+    const char *package, *device, *afterwards;
+  } cases[] = {{"", "https://b.example/", "https://b.example/"},
+               {"https://a.example/", "https://b.example/", "https://a.example/"},
+               {"https://a.example/", "", ""}};
+  for (const auto& [package, device, afterwards] : cases) {
+    files.write("settings.json", R"({"accountWebApi": ")" + std::string(package) + R"(", "WINDOWSserverListUrl": "servers"})");
+    files.write("saved/settings.json",
+                R"({"accountWebApi": ")" + std::string(device) + R"(", "WINDOWSserverListUrl": "https://b.example/servers"})");
+    UtiltityTool = {};
+    readSettings();
+    readUpdatedSettings("{}");
+    EXPECT_EQ(UtiltityTool.accountWebApi, afterwards) << package << ' ' << device;
+    EXPECT_EQ(UtiltityTool.accountAddress(UtiltityTool.WINDOWSserverListUrl),
+              *package ? std::string(afterwards) + "servers" : "https://b.example/servers");
+  }
+}
+
 TEST(Settings, ThatShipAreSound) {
   OwnFiles files;
   addSearchPath(RESOURCES);
