@@ -145,12 +145,19 @@ class RoleFigure : public Node {
     pose(seconds);
   }
 
-  // The area of the name, in the scene.
+  // The area of the name and the guild above it, in the scene.
   Rect namePlace() const {
     const float width = name->textSize().width;
-    return {position().x - width / 2, position().y + name->position().y - nameLine, width, nameLine};
+    return {position().x - width / 2, position().y + name->position().y - nameLine, width, nameLine + (guild ? 22 : 0)};
   }
   void raiseName() { name->moveBy(0, nameLine); }
+  bool showsName() const { return name->visible(); }
+  void showName(bool shown) {
+    name->setVisible(shown);
+    if (guild) guild->setVisible(shown);
+  }
+  // Whether the name gives way to others in a crowd.
+  bool isOneOfMany() const { return role->pType == Role::monster && !looks.isBoss && GetSeletedTarget() != role->id; }
 
   void flinch() { hurt = 0.15f; }
 
@@ -426,6 +433,7 @@ class MapNode : public Animated {
       if (isNew) crowd->add(figure = make<RoleFigure>(role));
       figure->renew(seconds);
       if (isNew && role->pType == Role::loot) findRoomForName(*figure);
+      if (isNew) untilNames = 0;
       figure->setZ(figure->depth());
       figure->setVisible(shown);
       if (id != PlayerPool.heroId) continue;
@@ -438,6 +446,33 @@ class MapNode : public Animated {
         glimpse->setOpacity(70);
       }
       glimpse->renew(seconds);
+    }
+    if ((untilNames -= seconds) > 0) return;
+    untilNames = 0.1f;
+    thinOutNames();
+  }
+
+  // Of monsters that crowd together, only those show their names that have room. A hidden name needs more room to come back, and
+  // doesn't push others away, so that none flickers while they walk.
+  void thinOutNames() const {
+    std::vector<Rect> taken;
+    std::vector<RoleFigure*> monsters;
+    for (const auto& [id, figure] : figures) {
+      if (!figure->visible()) continue;
+      if (figure->isOneOfMany()) {
+        monsters.push_back(figure.get());
+      } else {
+        figure->showName(true);
+        taken.push_back(figure->namePlace());
+      }
+    }
+    std::ranges::stable_partition(monsters, &RoleFigure::showsName);
+    for (RoleFigure* const monster : monsters) {
+      const Rect place = monster->namePlace();
+      const float gap = monster->showsName() ? 4 : 12;
+      const Rect needed{place.x - gap, place.y - gap, place.width + 2 * gap, place.height + 2 * gap};
+      monster->showName(std::ranges::none_of(taken, [&](const Rect& other) { return meet(needed, other); }));
+      if (monster->showsName()) taken.push_back(place);
     }
   }
 
@@ -598,6 +633,7 @@ class MapNode : public Animated {
   Held<Node> weather;
   int heroLevel = 0;
   float sinceAfterImage = 0;
+  float untilNames = 0;  // seconds until the monsters' names find their room anew
   int flashes = 0;
   Vec2 eye;  // the scene point in the middle of the screen
   std::optional<Vec2> finger;

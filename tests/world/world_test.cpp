@@ -292,6 +292,36 @@ TEST_F(World, WhoHidesIsSeenByHisFriendsAlone) {
   }
 }
 
+TEST_F(World, MonstersThatCrowdTogetherLeaveNamesLegible) {
+  const std::vector<std::string> names{"灰狼", "黑狼", "白狼"};
+  std::vector<Role*> wolves;
+  for (const std::string& name : names) {
+    Role& wolf = *wolves.emplace_back(&roleAppears(50 + static_cast<int>(wolves.size())));
+    wolf.pType = Role::monster;
+    wolf.fullname = name;
+    wolf.standAt({6, 1});
+  }
+  const auto shown = [&](float after = 0.15f) {
+    pass(after);
+    return std::ranges::count_if(names, [](const std::string& name) { return reads(name); });
+  };
+  EXPECT_EQ(shown(), 1);
+  wolves[2]->touchevent();
+  EXPECT_EQ(shown(), 1);
+  EXPECT_TRUE(reads("白狼")) << "the hero's target";
+
+  roleLeaves(51);
+  auto before = shown();
+  int changes = 0;
+  const float start = wolves[0]->sencePos.x;
+  for (int i = 0; i < 1500; ++i) {
+    wolves[0]->sencePos.x = start + static_cast<float>(i / 20 + i / 10 % 2 * 4);  // it trembles while it goes
+    if (const auto now = shown(0.02f); now != std::exchange(before, now)) ++changes;
+  }
+  EXPECT_EQ(before, 2);
+  EXPECT_EQ(changes, 1) << "its name flickers";
+}
+
 TEST_F(World, HeFollowsAFingerThatIsHeldDown) {
   touchBegan(onScreen({4, 1}));
   pass(0.2f);
