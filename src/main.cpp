@@ -26,7 +26,7 @@ namespace {
 // where an operator's addresses stand in the settings.
 struct OwnFolder {
   const std::filesystem::path path =
-      std::filesystem::temp_directory_path() / ("harrowmark-" + std::to_string(std::random_device()()));
+      std::filesystem::temp_directory_path() / ("client-" + std::to_string(std::random_device()()));
   OwnFolder() {
     const std::u8string name = path.u8string();
     setWritableFolder({name.begin(), name.end()});

@@ -154,7 +154,7 @@ std::optional<std::string> readFile(std::string_view path) {
 
 const std::string& writableFolder() {
   if (writable.empty()) {
-    char* folder = SDL_GetPrefPath("", "harrowmark");
+    char* folder = SDL_GetPrefPath("", SAVED_IN);
     setWritableFolder(folder ? folder : ".");
     SDL_free(folder);
   }
