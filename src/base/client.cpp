@@ -30,6 +30,10 @@ bool writePicture(const std::string& file, std::string_view name) {
       return false;
     }
     pass(4);
+    if (SlotBase* const screen = findScreen(name); screen && !*screen) {  // some screens close by themselves
+      PushUI(screen->openSample());
+      pass(0.5f);
+    }
   }
   canvas->draw(stage());
   return canvas->save(file);

@@ -119,6 +119,7 @@ class SelectServer : public SignInPage {
 
 Slot<SelectServer> page{[] {
   PushUI(UI_Login());
+  findScreen("PrivacyPolicy")->close();  // players agree before they choose a server
   return UI_SelectServer();
 }};
 
