@@ -315,7 +315,7 @@ void showNews(const Widgets& on, Tag button, int mainId) {
   const NodeRef widget = on.widget(button);
   const bool isNew = activity["活动更新版本"].number() > globalValue(Global::seenActivityVersion).number();
   widget->setVisible(isNew);
-  showGlow(widget, isNew && !seenNews.contains(type) ? 45122 : 0);
+  showGlow(widget, isNew && !seenNews.contains(type) ? 45122 : 0, {.fits = true});
   on.onTap(button, [widget, type, text = std::string(activity["更新内容"])] {
     PushUI(UI_ActivityPumpkin_Explain(text));
     seenNews.insert(type);

@@ -27,6 +27,9 @@ void showGlow(NodeRef shining, int clip, const GlowLook& look) {
   }
   light->setPosition(shining->centre() + look.offset);
   light->setScale(look.scale);
+  if (look.fits && !isDrawn(pathOf(clip)))
+    if (const FrameClip* drawn = Effect_LL_Ani(pathOf(clip)))
+      light->setScale(shining->size().width / drawn->cell.width, shining->size().height / drawn->cell.height);
   light->setRotation(look.turned);
   light->child(1)->setAdditive(look.additive);
 }

@@ -7,6 +7,7 @@ struct GlowLook {
   Vec2 offset{};  // from the middle of the widget
   float scale = 1, turned = 0;
   bool additive = false;
+  bool fits = false;  // our own light is as large as the widget; the operator's keeps its size
 };
 
 // Repeats an effect on a node for ever. A node has one such light: another one replaces it, and 0 removes it.
