@@ -306,8 +306,8 @@ Node& stage() {
 
 Rect visibleArea() { return grown(besideDesign); }
 Rect safeArea() {
-  constexpr float usual = 48, corner = 35;  // only phones are so wide that more than the usual is left beside the design area
-  return grown({std::max(std::min(besideDesign.x, usual), besideDesign.x - corner), besideDesign.y});
+  constexpr float usual = 48;  // beside the design area; windows with more are mostly those of phones
+  return grown({std::max(std::min(besideDesign.x, usual), besideDesign.x - coveredEnd), besideDesign.y});
 }
 void showBeside(Vec2 beside) {
   if (changeTo(besideDesign, beside)) stage().changed();

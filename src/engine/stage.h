@@ -10,7 +10,8 @@ Node& stage();  // the root node, as large as the design area
 
 // What the window shows: the design area in the middle and, if the window has another shape, more of the scene on two sides.
 Rect visibleArea();
-Rect safeArea();        // the part of it for panels: cameras and round corners cover the ends of wide phones
+Rect safeArea();                         // the part of it for panels
+inline constexpr float coveredEnd = 35;  // how much of each end of a wide phone cameras and round corners cover
 void showBeside(Vec2);  // sets how much the window shows to either side of the design area, and above and below it
 
 // Runs a frame: polls, timers, actions. It doesn't draw; the window does.

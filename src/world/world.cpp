@@ -350,8 +350,9 @@ class MapNode : public Animated {
     };
     // The view may go beyond the map's edges by the width of the HUD's panels, so that no role is hidden behind them.
     constexpr float quests = 400, skills = 280, icons = 230, menus = 220;
-    const Vec2 low{-cellSize.width / 2 - quests, -(side - 0.5f) * cellSize.height - menus};
-    const Vec2 high{(side - 0.5f) * cellSize.width + skills, cellSize.height / 2 + icons};
+    const float end = safeArea().x - visibleArea().x;
+    const Vec2 low{-cellSize.width / 2 - quests - end, -(side - 0.5f) * cellSize.height - menus};
+    const Vec2 high{(side - 0.5f) * cellSize.width + skills + end, cellSize.height / 2 + icons};
     const Vec2 half{visibleArea().width / 2, visibleArea().height / 2};
     const Vec2 goal{within(place.x, low.x + half.x, high.x - half.x), within(place.y + 40, low.y + half.y, high.y - half.y)};
     eye = eye + (goal - eye) * share;

@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
+#include "engine/stage.h"
 #include "screens/events.h"
 #include "screens/events/kinds.h"
 #include "screens/kit/slots.h"
@@ -63,9 +64,8 @@ class EquipEnvoy : public Page {
     if (isGate(kind)) listen(mapChanged, [this] { close(); });  // the guard of the gate isn't on the new map
     update();
 
-    const float width = widget("panel")->size().width;
-    widget("panel")->moveBy(-width, 0);
-    widget("panel")->run(slide(width));
+    widget("panel")->moveBy(-wayIn(), 0);
+    widget("panel")->run(slide(wayIn()));
   }
 
   void update() override {
@@ -102,11 +102,12 @@ class EquipEnvoy : public Page {
     rules->setPosition(box->centre());
   }
 
+  float wayIn() const { return widget("panel")->size().width + coveredEnd; }
   static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }
 
   void slideOut() {
     hide({"elsewhere"});
-    widget("panel")->run(sequence({slide(-widget("panel")->size().width), call([this] { close(); })}));
+    widget("panel")->run(sequence({slide(-wayIn()), call([this] { close(); })}));
   }
 
   void offerSweep() {

@@ -82,10 +82,10 @@ class Guide : public Page {
       bubble->setPressZoom(0);
       root().add(bubble);
     }
-    const Rect area = visibleArea();
+    const Rect area = visibleArea(), legible = safeArea();
     const float half = bubble->size().width / 2;
     const bool above = high.y + bubble->size().height + 24 < area.top();
-    bubble->setPosition(std::clamp((low.x + high.x) / 2, area.x + half, area.right() - half),
+    bubble->setPosition(std::clamp((low.x + high.x) / 2, legible.x + half, legible.right() - half),
                         above ? high.y + 16 : low.y - 88 - bubble->size().height);
     widget("hand place")->setPosition((low.x + high.x) / 2, (low.y + high.y) / 2);
     const Rect around[] = {{area.x, high.y, area.width, area.top() - high.y},

@@ -243,10 +243,11 @@ void Tracker::setVisible(bool visible) {
   else hud.hide({"ways"});
 }
 
+float Tracker::wayOut() const { return list->size().width + coveredEnd; }
+
 void Tracker::slide() {
-  if (inPlace) way = list->size().width + safeArea().x - visibleArea().x;
   inPlace = !inPlace;
-  hud.widget("quest box")->run(moveBy(0.6f, {inPlace ? way : -way, 0}).ease(Ease::exponentialOut));
+  hud.widget("quest box")->run(moveBy(0.6f, {inPlace ? wayOut() : -wayOut(), 0}).ease(Ease::exponentialOut));
   hud.picture("quest fold", inPlace ? "res/UIEditor/Zhujiemian/taskyou1.png" : "res/UIEditor/Zhujiemian/taskzuo2.png");
 }
 
@@ -254,7 +255,7 @@ void Tracker::bringBack() {
   if (inPlace) return;
   inPlace = true;
   hud.widget("quest box")->setVisible(true);
-  hud.widget("quest box")->moveBy(way, 0);
+  hud.widget("quest box")->moveBy(wayOut(), 0);
   hud.picture("quest fold", "res/UIEditor/Zhujiemian/taskzuo1.png");
 }
 

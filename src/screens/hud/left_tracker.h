@@ -38,6 +38,7 @@ class Tracker {
   static void chooseAmong(const std::vector<Place>&);
   static void light(const std::vector<Place>&);
   void offerWays();
+  float wayOut() const;  // how far the box moves to leave the screen
   void tapped(int id);
 
   const Widgets& hud;
@@ -50,5 +51,4 @@ class Tracker {
   int ridge = 0;               // the map of the dragon ridge that the list shows; 0: none
   int resource = 0;            // the kind of resource for which the button shows the ways; 0: the button is hidden
   bool inPlace = true;
-  float way = 0;  // how far the box has moved to leave the screen
 };

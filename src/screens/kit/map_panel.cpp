@@ -7,6 +7,7 @@
 #include "base/screen.h"
 #include "engine/change.h"
 #include "engine/sight.h"
+#include "engine/stage.h"
 #include "screens/dialogs.h"
 #include "screens/hud.h"
 #include "state/dungeons.h"
@@ -70,8 +71,7 @@ void MapPanel::leave() {
 // Slides the panel off the screen or back. Since movements add up, this also works while it is still sliding.
 void MapPanel::slide() {
   const NodeRef panel = widget(form.folds);
-  constexpr float corner = 35;  // in a very wide window, the panel stands this far from the edge
-  if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x) + corner;
+  if (way == 0) way = panel->position().x + panel->size().width * (1 - panel->anchor().x) + coveredEnd;
   folded = !folded;
   panel->run(moveBy(form.foldSeconds, {folded ? -way : way, 0}).ease(Ease::exponentialOut));
   widget<Image>(form.fold)->wear(folded ? "hud.fold.back" : "hud.fold.out");

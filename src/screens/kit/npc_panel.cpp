@@ -1,6 +1,7 @@
 #include "screens/kit/npc_panel.h"
 
 #include "engine/action.h"
+#include "engine/stage.h"
 #include "engine/timer.h"
 #include "screens/kit/monster_model.h"
 #include "state/quests.h"
@@ -18,11 +19,11 @@ NpcPanel::NpcPanel(int npc) : Page("醉酒梦境1") {
   listen(mapChanged, [this] { close(); });  // the NPC is on the old map
   onTap("mask", [this] {
     root().setEnabled(false);
-    widget(panel)->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+    widget(panel)->run(sequence({moveBy(slide, {-wayIn(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
-  widget(panel)->moveBy(-width(), 0);
-  widget(panel)->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
+  widget(panel)->moveBy(-wayIn(), 0);
+  widget(panel)->run(moveBy(slide, {wayIn(), 0}).ease(Ease::exponentialOut));
 }
 
 void NpcPanel::closed() { *readsUntil = 0; }
-float NpcPanel::width() const { return widget(panel)->size().width; }
+float NpcPanel::wayIn() const { return widget(panel)->size().width + coveredEnd; }

@@ -10,5 +10,5 @@ class NpcPanel : public Page {
 
  private:
   void closed() override;
-  float width() const;
+  float wayIn() const;  // from beyond the edge of the screen
 };

@@ -1,6 +1,7 @@
 #include "screens/quests/npc_talk.h"
 
 #include "base/screen.h"
+#include "engine/stage.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/monster_model.h"
 #include "screens/quests/quest_texts.h"
@@ -14,7 +15,7 @@ NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
   onTap("leave", [this] {
-    widget("talk")->run(sequence({moveBy(slide, {-width(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+    widget("talk")->run(sequence({moveBy(slide, {-wayIn(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
   });
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
@@ -22,8 +23,8 @@ NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
     *readsUntil = runTime() + secondsToRead;  // automatic quests wait until the player has read the next NPC's text
     MissionInfo->RefreshAutoMission();
   });
-  widget("talk")->moveBy(-width(), 0);
-  widget("talk")->run(moveBy(slide, {width(), 0}).ease(Ease::exponentialOut));
+  widget("talk")->moveBy(-wayIn(), 0);
+  widget("talk")->run(moveBy(slide, {wayIn(), 0}).ease(Ease::exponentialOut));
 }
 
 void NpcTalk::say(const Talk& talk) {
@@ -48,7 +49,7 @@ void NpcTalk::closed() {
   NpcQuestion::closed();
   *readsUntil = 0;
 }
-float NpcTalk::width() const { return widget("talk")->size().width; }
+float NpcTalk::wayIn() const { return widget("talk")->size().width + coveredEnd; }
 
 bool listensTo(const Role& npc) {
   turnsTo(npc.id);

@@ -21,7 +21,7 @@ class NpcTalk : public NpcQuestion {
  private:
   void done();
   void closed() override;
-  float width() const;
+  float wayIn() const;  // from beyond the edge of the screen
   Timer ending;
 };
 
