@@ -105,6 +105,7 @@ class HubPage : public Page {
     }
     if (form.corner) {
       show({"corner"});
+      for (const Tag beside : {Tag("corner"), Tag("corner mark")}) widget(beside)->keepTo(Node::Edge::high, Node::Edge::high);
       write("corner text", form.corner->caption);
       onTap("corner", [this] {
         this->form.corner->tapped();
