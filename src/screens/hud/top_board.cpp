@@ -39,12 +39,14 @@ bool isOpen(const TopIcon& icon) {
 
 bool decide(const TopIcon& icon, bool wanted, bool force = false) { return icon.rule ? icon.rule(wanted, force) : wanted; }
 
-// So many icons are found sooner by their colours: gifts and trade are red, fights blue, tasks and the way to other things green.
-std::string_view discBelow(std::string_view picture) {
-  constexpr std::string_view fights[] = {"sword", "duel", "castle", "skull", "demon", "shield", "compass", "flame", "paw"};
-  constexpr std::string_view tasks[] = {"calendar", "scroll", "download", "home", "swap"};
-  if (std::ranges::count(fights, picture)) return "hud.disc.blue";
-  return std::ranges::count(tasks, picture) ? "hud.disc.green" : "hud.disc.red";
+// So many icons are found sooner by their colours: gifts, trade and hubs of activities are red, weapons and fights blue, tasks and
+// the way to other things green.
+std::string_view discBelow(const TopIcon& icon) {
+  constexpr std::string_view fights[] = {"sword", "duel", "castle", "skull", "demon", "compass", "flame", "paw", "trophy"};
+  constexpr std::string_view tasks[] = {"calendar", "scroll", "download", "home"};
+  if (menuOf(icon)) return "hud.disc.red";
+  if (std::ranges::count(fights, icon.picture)) return "hud.disc.blue";
+  return std::ranges::count(tasks, icon.picture) ? "hud.disc.green" : "hud.disc.red";
 }
 
 // Red dots that show a number.
@@ -60,7 +62,7 @@ TopBoard::TopBoard(const Widgets& bar)
   for (const TopIcon& icon : topIcons()) {
     Node& node = parentOf(icon.row).add(hudIcon(icon.tag, icon.picture, icon.name, icon.dot));
     if (icon.row == IconRow::below) node.keepTo(Node::Edge::high, Node::Edge::high);
-    node.find<Image>("disc")->wear(discBelow(icon.picture));
+    node.find<Image>("disc")->wear(discBelow(icon));
     if (icon.row == IconRow::beside) node.setPosition(bar.widget("beside")->position());
     node.onTap([&icon] { tapped(icon); });
     node.setVisible(decide(icon, is(icon, unlessHidden) || isOpen(icon)));
@@ -75,7 +77,7 @@ TopBoard::TopBoard(const Widgets& bar)
   for (const int icon : {HudIcon::guildBoss, HudIcon::guildWar}) glow(icon, true);
 
   drawIcon(bar, "switch", "swap", "切换");
-  bar.widget("switch")->find<Image>("disc")->wear(discBelow("swap"));
+  bar.widget("switch")->find<Image>("disc")->wear("hud.disc.green");
   bar.onTap("switch", [this] {
     if (runTime() - lastTap <= 1) return;
     lastTap = runTime();
