@@ -109,10 +109,6 @@ const On<activities::ActivityDetail> detailTold{[](const activities::ActivityDet
     if (record.row()["排行榜结算类型|RankkprizeType"] == byRecharge) ActivityInfo->rechargedInOpening = record.rankvalue;
   }
   ActivityInfo->running[told.subid()].hasdot = canClaim(record);
-  for (const auto& [mainId, activity] : ActivityInfo->running) {
-    const bool isSeenWithIt = pageTypeOf(mainId) != discountList && menuOf(mainId) == menuOf(told.subid());
-    if (isDisplay(mainId) && (isSeenWithIt || mainId == told.subid())) displaysSeen->insert(mainId);
-  }
   if (record.pageType() == sevenDayPurchase)  // its days share a tab, so the player has seen them all
     for (auto& [mainId, activity] : ActivityInfo->running)
       if (pageTypeOf(mainId) == sevenDayPurchase) activity.hasdot = false;
@@ -274,6 +270,10 @@ Sent ask(ActivityMenu menu, int mainId) {
 
 Sent send_msg_28_59(ActivityMenu menu, int mainId) {
   ActivityInfo->lookedAt = mainId;
+  for (const auto& [other, activity] : ActivityInfo->running) {
+    const bool isSeenWithIt = pageTypeOf(other) != discountList && menuOf(other) == menu;
+    if (isDisplay(other) && (isSeenWithIt || other == mainId)) displaysSeen->insert(other);
+  }
   return ask(menu, mainId);
 }
 void askAgain(int mainId) { ask(menuOf(mainId), mainId); }

@@ -135,7 +135,7 @@ HostedPage<ConsumeRotary> page{{PageType::spendWheel}};
 std::optional<bool> waits() {
   if (!spendWheel->known) return {};
   return std::ranges::any_of(ActivityInfo->running, [](const auto& known) {
-    return pageTypeOf(known.first) == PageType::spendWheel && turnsLeft(known.first) > 0;
+    return known.second.isopen && pageTypeOf(known.first) == PageType::spendWheel && turnsLeft(known.first) > 0;
   });
 }
 const ActivityDot dot{PageType::spendWheel, waits};

@@ -356,6 +356,7 @@ TEST_F(Hubs, AShopCallsThePlayerUntilHeHasLooked) {
   player->reply(all);
   pass(0.1f);
   EXPECT_TRUE(ActivityInfo->hasDot(13));
+  send_msg_28_59(menuOf(13), 13);
   activities::ActivityDetail goods;
   goods.set_subid(13);
   player->reply(goods);

@@ -608,11 +608,9 @@ TEST_F(Pages, AShopsNewGoodsCallAgainOnTheNextDay) {
     row.set_hasdot(true);
   }
   const auto calls = [&](int mainId, int seen) {
-    activities::ActivityDetail page;
-    page.set_subid(seen);
     tell(running);
     EXPECT_TRUE(ActivityInfo->hasDot(mainId));
-    tell(page);
+    send_msg_28_59(menuOf(seen), seen);
     tell(running);
     return ActivityInfo->hasDot(mainId);
   };
@@ -621,6 +619,9 @@ TEST_F(Pages, AShopsNewGoodsCallAgainOnTheNextDay) {
   EXPECT_FALSE(calls(listed, listed));
   useTestClock(1'800'000'000 + 24 * 60 * 60);
   pass(6);
+  activities::ActivityDetail unasked;
+  unasked.set_subid(besideIt);
+  tell(unasked);
   EXPECT_FALSE(calls(shop, shop));
 }
 
