@@ -104,8 +104,8 @@ bool isHostTrusted() {
   return ofPackage.downloadHost.empty() || isEncrypted(ofPackage.downloadHost) || ofPackage.practiceWorld();
 }
 
-// Applies the settings of the device last, so that they win. But players may be talked into copying a file there. So it can't lead
-// those of an operator's package to somebody else's services, only into the practice world.
+// Applies the settings of the device last, so that they win. But players may be talked into copying somebody's file there. So it
+// can't lead those of an operator's package to other services, only into the practice world.
 void finish() {
   BuildSettings& settings = UtiltityTool;
   const BuildSettings shipped = settings;

@@ -82,7 +82,7 @@ extern BuildSettings UtiltityTool;
 
 // Called once, when the client starts.
 void readSettings();
-// Applies the settings of an update over those of the package. Settings on the device still win.
+// Applies the settings of an update over those of the package. Those on the device still come last.
 void readUpdatedSettings(const std::string& content);
 
 inline int transVersion() { return UtiltityTool.nativeVersion; }

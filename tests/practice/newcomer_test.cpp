@@ -102,14 +102,14 @@ TEST_F(Newcomer, HasWhatAFeatureGivesFromItsOpeningOn) {
 }
 
 TEST_F(Newcomer, IsRewardedOnceForAnAchievementWhateverItsNumber) {
-  constexpr int ofLevels = 1, number = 40, ingots = 701006;
+  constexpr int ofLevels = 1, number = 40, merit = 701006;
   writeTable("chengjiu", "编号,类型,子类型|Index,需求值,前端展示\n1,1,40,30,701006-50\n2,1,41,60,701006-50\n");
   begin(0, 70);
-  const std::int64_t before = held(player->character, ingots);
+  const std::int64_t before = held(player->character, merit);
   for (int times = 0; times < 2; ++times) {
     send_msg_3_111(ofLevels, number);
     pass(0.5f);
-    EXPECT_EQ(held(player->character, ingots), before + 50);
+    EXPECT_EQ(held(player->character, merit), before + 50);
   }
   EXPECT_FALSE(achievements->canClaim(mydb_chengjiu_tbl[1]));
   EXPECT_TRUE(achievements->canClaim(mydb_chengjiu_tbl[2]));

@@ -11,9 +11,9 @@
 void showModel(Node& place, const std::string& clip, std::string picture = {}, float scale = 1, float share = 1,
                bool breathes = true);
 
-// The picture of a boss on the map, which replaces a missing model.
+// The picture on the map of a boss, which replaces a missing model on pages.
 std::string bossFigure(const TableRow& boss);
-std::string npcFigure(int npc);  // the same for an NPC
+std::string npcFigure(int npc);  // of an NPC
 
 // Shows a boss in the middle of the place's lower edge. It replaces the one before. A fallen boss is a still picture.
 void showBoss(Node& place, int boss, float scale, float share = 1, bool fallen = false);
