@@ -153,8 +153,8 @@ inline std::pair<std::int64_t, std::int64_t> g_Activity_RankValue() {
 
 bool g_getOpenActivityByType(ActivityMenu, int pageType);  // whether an activity with this page runs in the menu
 
-Sent send_msg_28_59(ActivityMenu, int mainId);  // asks for the hero's progress, and remembers the activity as `lookedAt`
-void askAgain(int mainId);                      // asks for the progress without changing `lookedAt`
+Sent send_msg_28_59(ActivityMenu, int mainId);  // asks for the hero's progress when the player turns to the activity
+void askAgain(int mainId);                      // asks once more, since something may have changed
 void send_msg_28_18(int mainId, int subId);     // claims, buys or exchanges an entry
 void claim(const ActivityCellRecord&);          // does the same for a record
 
