@@ -4,7 +4,9 @@
 
 #include "base/effects.h"
 #include "engine/action.h"
+#include "engine/change.h"
 #include "engine/sight.h"
+#include "engine/stage.h"
 #include "screens/dragon_ridge.h"
 #include "screens/hud.h"
 #include "screens/kit/hud_icon.h"
@@ -155,6 +157,7 @@ void TopBoard::tell(HudIcon::Icon icon, int waiting) const {
 }
 
 bool TopBoard::arrange() {
+  if (changeTo(edge, safeArea().x)) outOfPlace = true;
   if (!std::exchange(outOfPlace, false)) return false;
   int taken[5]{};
   for (const auto& [icon, node] : icons) {

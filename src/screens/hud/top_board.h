@@ -18,7 +18,7 @@ class TopBoard {
   void note(Tag icon, std::string_view words) const;  // writes a note on a strip across the icon
   void glow(int icon, bool on) const;
   void tell(HudIcon::Icon, int waiting) const;  // shows the red dot while `waiting` isn't 0; some dots also show the number
-  bool arrange();                               // closes gaps between the icons; returns whether any icon has come or gone
+  bool arrange();                               // closes gaps between the icons; returns whether anything has changed
 
   // Shows the rows of features or of activities; without an argument, the other ones.
   void takeTurns(std::optional<bool> toFeatures);
@@ -41,7 +41,8 @@ class TopBoard {
   Shelf features, activities;
   std::vector<Icon> icons;
   std::map<int, bool> putAside;  // features hidden on the dragon ridge, and whether they are to be shown after it
-  bool outOfPlace = true;        // an icon has come or gone since arrange()
+  bool outOfPlace = true;        // an icon has come or gone since arrange(), or the window has another shape
+  float edge = 0;                // of the window, when the icons were arranged
   bool showsFeatures = true;
   bool somethingNew = false;  // an icon has appeared in the rows out of sight
   const double opened = runTime();

@@ -1,8 +1,10 @@
 #include "screens/hud/top_shelf.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/action.h"
+#include "engine/stage.h"
 
 namespace {
 
@@ -18,18 +20,17 @@ Shelf::Shelf(const Node& frame, Tag arrow)
       corner(scroll.content().addNew<Node>()),
       more(frame.parent()->addNew<Image>()),
       dot(more.addNew<Image>()),
-      view(frame.size()),
-      home(frame.position()),
+      usual(frame.size()),
+      home(frame.position() + Vec2{usual.width, 0}),
       parked(home + Vec2{0, 220}) {
   scroll.setDirection(Scroll::Direction::horizontal);
   scroll.setPassing(true);
   scroll.showBar(false);
-  scroll.setAnchor({0, 0});
-  scroll.setSize(view);
+  scroll.setAnchor({1, 0});
+  scroll.setSize(usual);
   scroll.setPosition(home);
   more.tag = arrow;
   more.setSize({48, 52});
-  more.setPosition(home.x - 14, home.y + view.height / 2);
   dot.wear("dot");
   dot.setSize({20, 20});
   dot.setPosition(more.size().width - 10, more.size().height - 10);
@@ -37,7 +38,7 @@ Shelf::Shelf(const Node& frame, Tag arrow)
   more.onTap([this] {
     constexpr float time = 0.3f;
     if (scroll.atStart()) return scroll.toEnd(time);
-    scroll.setOffset(scroll.offset() + view.width - iconPitch, time);
+    scroll.setOffset(scroll.offset() + scroll.size().width - iconPitch, time);
   });
   scroll.onScroll([this] { point(); });
   point();
@@ -52,18 +53,22 @@ Vec2 Shelf::place(int row, int column) {
 }
 
 void Shelf::fit(int columns) {
-  const float width = std::max(view.width, iconPitch * static_cast<float>(columns));
-  more.setOpacity(width > view.width ? 255 : 0);
-  more.setTouchable(width > view.width);
-  if (width == scroll.content().size().width) return;
-  scroll.setContentSize({width, view.height});
+  const float added = -2 * safeArea().x;  // the hero's portrait and the rows follow opposite edges of the window
+  more.setPosition(home.x - usual.width - added - 14, home.y + usual.height / 2);
+  const float view = usual.width + iconPitch * std::floor(added / iconPitch);
+  const float width = std::max(view, iconPitch * static_cast<float>(columns));
+  more.setOpacity(width > view ? 255 : 0);
+  more.setTouchable(width > view);
+  if (view == scroll.size().width && width == scroll.content().size().width) return;
+  scroll.setSize({view, usual.height});
+  scroll.setContentSize({width, usual.height});
   corner.setPosition(width, 0);
   scroll.toEnd();
 }
 
 bool Shelf::isInView(const Node& icon) const {
   const float x = scroll.ownPoint(icon.screenPoint(icon.centre())).x;
-  return x > 0 && x < view.width;
+  return x > 0 && x < scroll.size().width;
 }
 void Shelf::tell(bool waits) { dot.setVisible(waits); }
 

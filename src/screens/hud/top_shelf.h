@@ -7,11 +7,12 @@ inline constexpr float iconPitch = 90;
 
 class Shelf {
  public:
-  Shelf(const Node& frame, Tag arrow);  // `frame`: the area that the rows fill; `arrow`: the tag for the arrow
+  // `frame`: the area that the rows fill in a window of the usual shape; `arrow`: the tag for the arrow
+  Shelf(const Node& frame, Tag arrow);
 
   Node& icons() const { return corner; }
   static Vec2 place(int row, int column);  // the position of an icon; columns count from the right
-  void fit(int columns);
+  void fit(int columns);                   // shows as many of them as the window is wide enough for
   bool isInView(const Node& icon) const;
   void tell(bool);  // shows a red dot on the arrow while something waits at an icon out of view
 
@@ -30,6 +31,6 @@ class Shelf {
   Node& corner;  // the right end of the rows, where the icons' positions start; they don't move when the rows grow
   Image& more;   // the arrow; shown while the rows don't fit
   Image& dot;
-  const Size view;
-  const Vec2 home, parked;
+  const Size usual;
+  const Vec2 home, parked;  // of the right end
 };

@@ -325,6 +325,21 @@ TEST_F(TopBar, IconsBeyondTheEdgeAreDrawnIntoView) {
   EXPECT_EQ(asked.size(), 1u);
 }
 
+TEST_F(TopBar, AWiderWindowShowsMoreIcons) {
+  enterPracticeWorld();
+  pass(3);
+  const auto needsArrow = [this](float beside) {
+    showBeside({beside, 0});
+    pass(0.5f);
+    return shown(Tag("more features"))->touchable();
+  };
+  EXPECT_TRUE(needsArrow(0));
+  EXPECT_FALSE(needsArrow(250));
+  tap(HudIcon::soulMap);
+  EXPECT_TRUE(isOpen("SoulCircle_Map"));
+  EXPECT_TRUE(needsArrow(0));
+}
+
 TEST_F(TopBar, ATapOpensOrTellsWhyNot) {
   enterPracticeWorld();
   listenToRequests();
