@@ -7,9 +7,9 @@
 #include "base/screen.h"
 #include "base/server_clock.h"
 #include "engine/flow.h"
-#include "engine/stage.h"
 #include "screens/events.h"
 #include "screens/events/kinds.h"
+#include "screens/kit/side_slide.h"
 #include "screens/kit/slots.h"
 #include "screens/shop.h"
 #include "screens/world.h"
@@ -64,8 +64,7 @@ class EquipEnvoy : public Page {
     if (isGate(kind)) listen(mapChanged, [this] { close(); });  // the guard of the gate isn't on the new map
     update();
 
-    widget("panel")->moveBy(-wayIn(), 0);
-    widget("panel")->run(slide(wayIn()));
+    slideInFromLeft(*widget("panel"));
   }
 
   void update() override {
@@ -102,12 +101,9 @@ class EquipEnvoy : public Page {
     rules->setPosition(box->centre());
   }
 
-  float wayIn() const { return widget("panel")->size().width + coveredEnd; }
-  static Action slide(float way) { return moveBy(0.6f, {way, 0}).ease(Ease::exponentialOut); }
-
   void slideOut() {
     hide({"elsewhere"});
-    widget("panel")->run(sequence({slide(-wayIn()), call([this] { close(); })}));
+    slideOutToLeft(*widget("panel"), [this] { close(); });
   }
 
   void offerSweep() {

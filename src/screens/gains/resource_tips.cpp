@@ -73,7 +73,7 @@ class WayRow : public Row<Way> {
 class ResourceTips : public Page {
  public:
   ResourceTips(int type, float x) : Page("资源获取提示"), type(type), panel(root().childNamed("tips")) {
-    panel->setPosition(x, 515);
+    panel->setPosition(x, panel->position().y);
     panel->setScale(0.1f);
     panel->run(scaleTo(0.3f, 1));
     write("question", markup(26, COLOR_RICH::BGold, "缺少" + nameOf(type) + "?"));

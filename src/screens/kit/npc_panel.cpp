@@ -1,16 +1,12 @@
 #include "screens/kit/npc_panel.h"
 
-#include "engine/action.h"
-#include "engine/stage.h"
 #include "engine/timer.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/side_slide.h"
 #include "state/quests.h"
 #include "world/world.h"
 
-namespace {
-constexpr Tag panel = "panel";
-constexpr float slide = 0.6f;
-}  // namespace
+static constexpr Tag panel = "panel";
 
 NpcPanel::NpcPanel(int npc) : Page("醉酒梦境1") {
   *readsUntil = runTime() + secondsToRead;
@@ -19,11 +15,9 @@ NpcPanel::NpcPanel(int npc) : Page("醉酒梦境1") {
   listen(mapChanged, [this] { close(); });  // the NPC is on the old map
   onTap("mask", [this] {
     root().setEnabled(false);
-    widget(panel)->run(sequence({moveBy(slide, {-wayIn(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
+    slideOutToLeft(*widget(panel), [this] { close(); });
   });
-  widget(panel)->moveBy(-wayIn(), 0);
-  widget(panel)->run(moveBy(slide, {wayIn(), 0}).ease(Ease::exponentialOut));
+  slideInFromLeft(*widget(panel));
 }
 
 void NpcPanel::closed() { *readsUntil = 0; }
-float NpcPanel::wayIn() const { return widget(panel)->size().width + coveredEnd; }

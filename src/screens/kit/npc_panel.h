@@ -10,5 +10,4 @@ class NpcPanel : public Page {
 
  private:
   void closed() override;
-  float wayIn() const;  // from beyond the edge of the screen
 };

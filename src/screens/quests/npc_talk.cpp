@@ -1,30 +1,26 @@
 #include "screens/quests/npc_talk.h"
 
 #include "base/screen.h"
-#include "engine/stage.h"
 #include "screens/kit/countdown.h"
 #include "screens/kit/monster_model.h"
+#include "screens/kit/side_slide.h"
 #include "screens/quests/quest_texts.h"
 
 namespace {
-constexpr float slide = 0.6f;
 Event<int> turnsTo;  // the role id of the NPC to whom the hero turns
 }  // namespace
 
 NpcTalk::NpcTalk(const Role& npc) : NpcQuestion("任务3"), npc(npc) {
   onTap("talk", [this] { done(); });
   onTap("act", [this] { done(); });
-  onTap("leave", [this] {
-    widget("talk")->run(sequence({moveBy(slide, {-wayIn(), 0}).ease(Ease::exponentialOut), call([this] { close(); })}));
-  });
+  onTap("leave", [this] { slideOutToLeft(*widget("talk"), [this] { close(); }); });
   listen(turnsTo, [this](int id) {
     if (id == this->npc.id) return;
     close();
     *readsUntil = runTime() + secondsToRead;  // automatic quests wait until the player has read the next NPC's text
     MissionInfo->RefreshAutoMission();
   });
-  widget("talk")->moveBy(-wayIn(), 0);
-  widget("talk")->run(moveBy(slide, {wayIn(), 0}).ease(Ease::exponentialOut));
+  slideInFromLeft(*widget("talk"));
 }
 
 void NpcTalk::say(const Talk& talk) {
@@ -49,7 +45,6 @@ void NpcTalk::closed() {
   NpcQuestion::closed();
   *readsUntil = 0;
 }
-float NpcTalk::wayIn() const { return widget("talk")->size().width + coveredEnd; }
 
 bool listensTo(const Role& npc) {
   turnsTo(npc.id);

@@ -21,7 +21,6 @@ class NpcTalk : public NpcQuestion {
  private:
   void done();
   void closed() override;
-  float wayIn() const;  // from beyond the edge of the screen
   Timer ending;
 };
 
