@@ -116,7 +116,8 @@ class MartialContest : public Contest {
   // The hero's side is a little stronger.
   void fight() override {
     if (server.time() - beganAt >= preparation) {
-      ++fighters[randomNumber(0, int(fighters.size()) - 1)].kills;
+      Fighter& other = fighters[randomNumber(0, int(fighters.size()) - 1)];
+      if (other.name != player.character.name) ++other.kills;
       blue -= randomNumber(100, 400);
       red = std::max(red - randomNumber(400, 900), 0);
       sendRival();

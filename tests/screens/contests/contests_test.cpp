@@ -8,6 +8,7 @@
 #include "proto/events.pb.h"
 #include "screens/events.h"
 #include "state/death.h"
+#include "state/martial_contest.h"
 #include "state/timed_events.h"
 #include "world/roles.h"
 
@@ -80,6 +81,8 @@ TEST_F(Contests, WhoHasFallenAndRevivesInTownCanComeBack) {
   pass(0.3f);
   ASSERT_EQ(insideEvent->kind, OA_FightDebate);
   player->restore(-player->hero.nnowhp(), 0);
+  pass(60);
+  EXPECT_EQ(martialContest->mykill, 0) << "only the others have fought";
   SendMsg_7_9(ReviveAt::town);
   pass(0.3f);
   ASSERT_EQ(insideEvent->kind, 0);
