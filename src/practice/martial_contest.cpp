@@ -84,10 +84,8 @@ class Contest {
 
   Player& player;
   int kind = 0, map = 0;
-  bool over = false;
-
- private:
   int rivals = 0;  // those who attack the hero now
+  bool over = false;
 };
 
 class MartialContest : public Contest {
@@ -204,20 +202,23 @@ class KillingFields : public Contest {
  private:
   void fight() override {
     const bool lost = state.killbegin() && player.hero.nnowhp() == 0;
+    const int before = state.playernum();
     if (!state.killbegin()) {
       if (server.time() - state.gamebegin() < mydb_shaluzhidi_tbl[1]["活动等待时间"]) return;
       state.set_killbegin(true);
       state.set_gamebegin(server.time());
+      player.reply(state);
     } else if (!lost) {
-      state.set_playernum(std::max(state.playernum() - randomNumber(0, 1), 1));
-      if (state.playernum() > 1) sendRival();
+      state.set_playernum(std::max(before - randomNumber(0, 1), 1 + rivals));  // his rivals are left to him
+      if (state.playernum() > 1 + rivals) sendRival();
+      if (state.playernum() != before) player.reply(state);  // some numbers are announced each time
     }
-    player.reply(state);
-    if (lost || state.playernum() == 1) end(!lost);
+    const bool won = !lost && state.playernum() == 1;
+    if (lost || won || server.time() - state.gamebegin() >= openingLength(OA_KillingFields)) end(won);
   }
 
   void wins() override {
-    if (state.playernum() > 2) state.set_playernum(state.playernum() - 1);
+    state.set_playernum(state.playernum() - 1);
     player.reply(state);
   }
 

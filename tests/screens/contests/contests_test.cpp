@@ -166,7 +166,11 @@ TEST_F(Contests, TheLastOneOnTheIslandWins) {
   EXPECT_TRUE(reads("战斗剩余时间：29:"));
   pass(6);
   EXPECT_FALSE(reads("杀 戮 开 始 ！"));
-  for (int seconds = 0; seconds < 400 && !isOpen("KillingFieldsVictory"); ++seconds, endure()) pass(1);
+  for (int seconds = 0; seconds < 200; ++seconds, endure()) pass(1);
+  EXPECT_FALSE(isOpen("KillingFieldsVictory")) << "his rivals are still there";
+  EXPECT_FALSE(reads("杀戮之地，剩余3人")) << "which was announced long ago";
+  tap("挂机");
+  for (int seconds = 0; seconds < 60 && !isOpen("KillingFieldsVictory"); ++seconds, endure()) pass(1);
   EXPECT_TRUE(reads("恭喜你，成为真正的杀戮之王！"));
   EXPECT_TRUE(reads("本次活动您排名第1，可获得奖励如下"));
   pass(10.5f);
