@@ -167,8 +167,8 @@ Blow strike(const Fighter& by, const Fighter& at, double percent) {
 // The chance of a fury strike, in percent. The fire pattern gives it as a chance of critical blows.
 static double furyOf(const Player& player) {
   constexpr int fire = 3;
-  const int step = levelAt(levelsIn(player.character, battlePatterns), fire);
-  return static_cast<double>(battlePatterns.rules.row(fire, step)["前端属性值"].integer()) / 100;
+  const TableRow step = battlePatterns.rules.row(fire, levelAt(levelsIn(player.character, battlePatterns), fire));
+  return static_cast<double>(battlePatterns.rules.gives(step, player.character.job)[ATAT_BIGHIT]) / 100;
 }
 
 // A plain blow hits one role, and every other skill also those around it.
