@@ -171,7 +171,7 @@ class Contests {
     constexpr int ranked = 10;
     for (int place = 0; place < ranked; ++place) {
       const Person& person = *everybody()[place];
-      add(person.name, person.job, stageOf(person), 1400 - 120 * place, 96 - 7 * place);
+      add(person.name, person.job, stageOf(person), 1400 - 120 * place, 14 - place);
     }
     add(player.character.name, player.character.job, standing.nindex(), standing.nrank(), bouts);
     std::stable_sort(told.mutable_info()->begin(), told.mutable_info()->end(),

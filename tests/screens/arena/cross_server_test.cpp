@@ -339,7 +339,7 @@ TEST_F(CrossServer, TheRankingMarksTheHero) {
   tap("排行榜");
   pass(0.2f);
   ASSERT_TRUE(isOpen("OneVOne_Rank"));
-  EXPECT_TRUE(reads("武圣-5星") && reads("赛季排位：96场"));
+  EXPECT_TRUE(reads("武圣-5星") && reads("赛季排位：14场"));
   const std::string own = PlayerPool.getHero()->fullname;
   seasonRankingTold({{own, 5, 3, 4}});
   EXPECT_TRUE(reads(own) && reads("道士") && reads("豪侠-1星"));
