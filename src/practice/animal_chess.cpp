@@ -101,6 +101,7 @@ class Chess {
     for (const TableRow prize : mydb_doushou_tbl)
       if (prize["奖池类型"] == opened)
         (prize["是否超级奖励"] != 1 ? common : left(prize.key()) > 0 ? super : usedUp).push_back(prize.key());
+    if (super.size() > 1) std::erase(super, superReward);  // the player may have paid for another one
     superReward = anyOf(super.empty() ? usedUp : super);
     for (int position = 1; position <= chessPieces; ++position) under[position] = anyOf(common);
     if (!super.empty()) under[randomNumber(1, chessPieces)] = superReward;

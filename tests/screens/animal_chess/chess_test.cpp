@@ -216,6 +216,15 @@ TEST_F(AnimalChess, EachBoardHidesASuperRewardUntilHeHasWonAllAsOftenAsThePageSa
   EXPECT_THAT(animalChess->superInfo, testing::ElementsAre(testing::Pair(803202, 2), testing::Pair(909004, 2)));
 }
 
+TEST_F(AnimalChess, WhoGivesUpASuperRewardGetsAnother) {
+  for (int redrawn = 0; redrawn < 8; ++redrawn) {
+    const int before = animalChess->nCurSuperAward;
+    send_msg_28_102();
+    pass(0.1f);
+    EXPECT_NE(animalChess->nCurSuperAward, before);
+  }
+}
+
 TEST_F(AnimalChess, TheServerIsAskedOnceWhatCanBeExchangedNow) {
   tap(Tag("exchange"));
   pass(0.5f);
