@@ -214,10 +214,10 @@ TEST(ShippedTables, SellPotionsOnlyToHeroesWhoCanDrinkThem) {
 TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
   OwnFiles files;
   addSearchPath(RESOURCES);
-  constexpr std::pair<const char*, const char*> shared[] = {{"shouchong", "道具ID|数量"},   {"xianshizhigou", "每日宝藏奖励"},
-                                                            {"shenlong", "高级奖励预览"},   {"wontreasure", "夺宝物品ID"},
-                                                            {"chuangtianguan", "展示道具"}, {"huodongzi", "奖励物品|awardItem"},
-                                                            {"huodongzi", "文字1|text1"},   {"huodongzi", "关键字2|key2"}};
+  constexpr std::pair<const char*, const char*> shared[] = {
+      {"shouchong", "道具ID|数量"},  {"xianshizhigou", "每日宝藏奖励"}, {"shenlong", "高级奖励预览"},
+      {"wontreasure", "夺宝物品ID"}, {"chuangtianguan", "展示道具"},    {"huodongzi", "奖励物品|awardItem"},
+      {"huodongzi", "文字1|text1"},  {"huodongzi", "文字2|text2"},      {"huodongzi", "关键字2|key2"}};
   const std::regex number("\\d{6}");
   for (const auto& [table, column] : shared)
     for (const TableRow row : Table(table)) {
