@@ -153,8 +153,9 @@ class LotteryEgg : public LoneActivity {
     const TableRow row = mydb_egg_tbl[tier];
     const int hammer = row["消耗道具"];
     if (PackageInfo.getBagItemNumNotInBaiTanWithoutTimeOut(hammer) < row["消耗个数"])
-      return PushUI(UI_CommonTipBox(nameOf(hammer) + white("不足，是否前往商城购买？"),
-                                    {.onOk = whileOpen([this] { leave(UI_shopMain(mall)); }), .align = Align::centre}));
+      return PushUI(
+          UI_CommonTipBox(nameOf(hammer) + white("不足，是否前往商城购买？"),
+                          {.onOk = whileOpen([this, hammer] { leave(UI_shopMain(mall, hammer)); }), .align = Align::centre}));
     const Sent sent = send_msg_2_124(tier, place);
     waiting = awaitAnswer(sent);
     sent.whenEnded(whileOpen([this](bool) {

@@ -99,6 +99,7 @@ TEST_F(GoldenEggsPage, WithoutHammersTheWayLeadsToTheShop) {
   tap("确定");
   pass(0.2f);
   EXPECT_FALSE(isOpen("LotteryEgg"));
+  EXPECT_TRUE(reads("金锤")) << "further down in the mall";
 }
 
 }  // namespace
