@@ -5,6 +5,8 @@
 class Player;
 struct PracticeCharacter;
 
+constexpr char welcomeCode[] = "HAOYUN";  // which each hero reads in his first letter
+
 void sendSteelBack(Player&, int count);           // returns the steel of gold weapons that were used up to make something else
 void sendSignReward(Player&, int day, int tier);  // sends a reward of the luxury sign-in (state/king_sign.h)
 void sendRankingPrize(Player&, int entry);        // `entry` is the row of huodongzi for the hero's place

@@ -8,6 +8,7 @@
 #include "practice/growing.h"
 #include "practice/hang_up.h"
 #include "practice/levels.h"
+#include "practice/mail.h"
 #include "practice/money.h"
 #include "practice/player.h"
 #include "practice/recharges.h"
@@ -97,9 +98,14 @@ class Giver {
     return Refusal::none;
   }
 
-  void redeem(const std::string& code) {
-    if (code == "HAOYUN" || code == "JIANGHU8") return reward(player, {{items::goldenChest, 1}, {ingots, 188}});
-    player.reply(codes::CodeRefused());
+  Refusal redeem(const std::string& code) {
+    if (code != welcomeCode) {
+      player.reply(codes::CodeRefused());
+      return Refusal::none;
+    }
+    if (std::exchange(player.character.grown["welcome code"][0], 1)) return Refusal::alreadyHad;
+    reward(player, {{items::goldenChest, 1}, {ingots, 188}});
+    return Refusal::none;
   }
 
   void paid(const Payment& payment) {
@@ -189,7 +195,7 @@ const Feature welfare{[](Player& player) {
   player.on<activities::BuyFund>([=](const auto&) { return giver->buyFund(); });
   player.on<activities::FortuneClaim>([=](const auto& request) { return giver->claimWeek(request.index()); });
   player.on<dungeons::CardClaim>([=](const auto& request) { return giver->claimCard(request.kind()); });
-  player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { giver->redeem(request.m_uccode()); });
+  player.on<codes::stCheckActiveCodeRequest>([=](const auto& request) { return giver->redeem(request.m_uccode()); });
   player.listen(player.pays, [=](const Payment& payment) { giver->paid(payment); });
   eachLevel(player, [=] { giver->tellAll(); });
 }};

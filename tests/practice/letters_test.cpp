@@ -1,11 +1,13 @@
 // What pages promise to send by letter comes once, also to players who were away.
 #include <algorithm>
+#include <regex>
 
 #include "base/server_clock.h"
 #include "beginner.h"
 #include "practice/editions.h"
 #include "practice/recharges.h"
 #include "practice/reward_lists.h"
+#include "screens/offers.h"
 #include "state/activities.h"
 #include "state/animal_chess.h"
 #include "state/day_packs.h"
@@ -13,6 +15,7 @@
 #include "state/mail.h"
 #include "state/shop.h"
 #include "state/spirit_mine.h"
+#include "state/welfare.h"
 
 namespace {
 
@@ -44,6 +47,19 @@ struct PromisedLetters : BeginnersClient {
     wait(static_cast<double>(present.beginsAt() + present.days * day - server.time()) + 60);
   }
 };
+
+TEST_F(PromisedLetters, TellACodeThatPaysOnce) {
+  begin(warrior);
+  std::smatch code;
+  ASSERT_TRUE(std::regex_search(MailInfo->mailList.front().text, code, std::regex("[A-Z]+")));
+  PushUI(UI_welfareManager(welfareType::giftCode));
+  type("code", code.str());
+  for (const char* reads : {"获得:元宝×188", "已经领取过了"}) {
+    tap("领取");
+    EXPECT_TRUE(soon(1, [reads] { return Client::reads(reads); })) << reads;
+  }
+  EXPECT_EQ(PlayerPool.getHero()->dwZhuGold, 188);
+}
 
 TEST_F(PromisedLetters, BringThePrizesOfRankings) {
   constexpr char title[] = "等级排行名次奖励";
