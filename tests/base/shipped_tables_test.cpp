@@ -5,6 +5,7 @@
 #include <map>
 #include <optional>
 #include <regex>
+#include <set>
 
 #include "base/calendar.h"
 #include "base/classes.h"
@@ -228,6 +229,16 @@ TEST(ShippedTables, GiveEveryClassWhatItCanWear) {
           EXPECT_TRUE(known["职业类型|dwOccupation"] == everyClass) << table << " " << row.key() << ": " << item->str();
         }
     }
+}
+
+TEST(ShippedTables, OfferThePassWithRewardsThatItBrings) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const Table levels("shenlong");
+  std::set<std::string_view> rewards;
+  for (const TableRow level : levels)
+    for (const Cell reward : Split(level["高级奖励"], "|")) rewards.insert(reward);
+  for (const Cell shown : Split(levels[1]["高级奖励预览"], "|")) EXPECT_TRUE(rewards.contains(shown)) << shown.text();
 }
 
 }  // namespace
