@@ -7,6 +7,7 @@
 #include "base/globals.h"
 #include "base/messages.h"
 #include "base/text.h"
+#include "engine/change.h"
 #include "proto/dungeons.pb.h"
 #include "state/amounts.h"
 #include "state/timed_events.h"
@@ -20,9 +21,10 @@ const TableIndex veinRows(mydb_dianfengdian_tbl, {"属性类型"}), sealRows(myd
 const On<dungeons::PeakPoints> pointsTold{[](const dungeons::PeakPoints& told) {
   if (told.pointtype() != EPPT_NORMAL && told.pointtype() != EPPT_SEASON) return;
   const auto type = static_cast<PeakPointType>(told.pointtype());
-  PeakInfo->points[type] = {.total = countOf(told.total()), .lastReset = told.lastresettick(), .resetsToday = told.resetdaily()};
-  for (const int points : told.placed()) PeakInfo->points[type].placed.push_back(countOf(points));
-  peakPointsChanged(type);
+  PeakPoints now{.total = countOf(told.total()), .lastReset = told.lastresettick(), .resetsToday = told.resetdaily()};
+  for (const int points : told.placed()) now.placed.push_back(countOf(points));
+  PeakInfo->points[type].resetsToday = now.resetsToday;  // midnight leaves the points alone that the player is placing
+  if (changeTo(PeakInfo->points[type], now)) peakPointsChanged(type);
 }};
 const On<dungeons::PeakSeals> sealsTold{[](const dungeons::PeakSeals& told) {
   PeakInfo->fuyinselect = {told.fuyinselect().begin(), told.fuyinselect().end()};

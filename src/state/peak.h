@@ -28,6 +28,7 @@ struct PeakPoints {
 
   int free() const;
   int at(int place) const { return place < std::ssize(placed) ? placed[place] : 0; }
+  bool operator==(const PeakPoints&) const = default;
 };
 struct PeakRecord {
   std::array<PeakPoints, 2> points;

@@ -120,6 +120,8 @@ TEST_F(PeakFarAway, NothingJoinsPointsOfWhichNobodyHasHeard) {
 }
 
 TEST_F(Peak, OtherNewsLeaveUnsavedPointsAlone) {
+  constexpr double midnight = 1'800'028'800;
+  send_msg_pbQueryPeakPointReset(EPPT_NORMAL);
   open("PeakDragon_Main");
   for (int points = 0; points < 3; ++points) tap(add);
   tap(*shown("seal1"));
@@ -128,7 +130,9 @@ TEST_F(Peak, OtherNewsLeaveUnsavedPointsAlone) {
   ofSeason.set_pointtype(EPPT_SEASON);
   ofSeason.set_total(5);
   player->reply(ofSeason);
-  pass(0.1f);
+  useTestClock(midnight);
+  pass(2);
+  EXPECT_EQ(PeakInfo->points[EPPT_NORMAL].resetsToday, 0);
   EXPECT_TRUE(reads("可用巅峰点数：9"));
   tap(save);
   pass(0.2f);
