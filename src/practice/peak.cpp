@@ -1,6 +1,8 @@
 // Peak levels, points and seals, the awakening, the god weapon with its talents, and magic circles in the practice world.
 #include "state/peak.h"
 
+#include <algorithm>
+
 #include "base/globals.h"
 #include "base/random.h"
 #include "practice/belongings.h"
@@ -86,7 +88,9 @@ class Points {
     told.set_pointtype(type);
     told.set_total(total(type));
     for (std::size_t vein = 0; vein < veinsOf(type).size(); ++vein) told.add_placed(placed(type)[static_cast<int>(vein)]);
-    told.set_lastresettick(placed(type)[resetAt]);
+    int& reset = placed(type)[resetAt];
+    reset = std::min(reset, static_cast<int>(systemTime()));  // the device's clock may have been ahead
+    told.set_lastresettick(reset);
     told.set_resetdaily(resetsToday(type));
     player.reply(told);
   }

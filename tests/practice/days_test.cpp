@@ -363,11 +363,13 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
   useTestClock(now + ahead * day);
   enterPracticeWorld();
   startEscort();
+  send_msg_pbQueryPeakPointReset(EPPT_NORMAL);
   pass(0.2f);
   ASSERT_TRUE(escorts->isOnItsWay());
   useTestClock(now);
   comeAgain();
   ASSERT_TRUE(PlayerPool.getHero());
+  EXPECT_LE(PeakInfo->points[EPPT_NORMAL].lastReset, server.time()) << "else he can't place his points anew until then";
   askAgain(activity);
   pass(0.2f);
   const ActivityDetailRecord& detail = *ActivityInfo->detail(activity);
