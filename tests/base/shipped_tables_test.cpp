@@ -174,13 +174,16 @@ TEST(ShippedTables, SpeakOnlyOfItemsThatThereAre) {
 
 TEST(ShippedTables, LeadToItemsByFeaturesAndTextsThatThereAre) {
   const TableIndex texts(mydb_item_output_tbl, {"功能ID"});
-  for (const TableRow item : mydb_item_base_tbl)
-    for (const Cell way : Split(item["产出途径|Accessmethod"], "|")) {
+  for (const TableRow item : mydb_item_base_tbl) {
+    const Pieces ways = Split(item["产出途径|Accessmethod"], "|");
+    EXPECT_FALSE(ways.empty()) << item.key();
+    for (const Cell way : ways) {
       const bool isFeature = way.starts_with('f') || way <= 100;
       const int number = way.starts_with('f') ? Cell(way.substr(1)) : way;
-      EXPECT_TRUE(number == 0 || (isFeature ? mydb_functionopen_tbl.has(number) : static_cast<bool>(texts(number))))
+      EXPECT_TRUE(isFeature ? mydb_functionopen_tbl.has(number) : static_cast<bool>(texts(number)))
           << item.key() << " can be had by " << way;
     }
+  }
 }
 
 TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
