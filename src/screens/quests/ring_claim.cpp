@@ -67,7 +67,7 @@ class LoopMissionMulti : public NpcQuestion {
     onTap("close", [this] { close(); });
     onTap("recharge", [] { PushUI(UI_payMain()); });
     const std::vector<Reward> rewards = ringRewards();
-    showIf(!rewards.empty(), "also");
+    showIf(!rewards.empty(), "rewards");
     g_InitItemCell(*this, {.slots = inRow("also", 2), .scale = 0.8f}, rewards);
     const std::function<void(int)> claim = [this, npc](int times) {
       send_msg_9_22(1, npc, times);

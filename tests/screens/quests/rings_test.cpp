@@ -236,6 +236,14 @@ TEST_F(Rings, TheTripleClaimHasItsPrice) {
   }
 }
 
+TEST_F(Rings, MeritStandsBeforeTheItemThatARingBrings) {
+  set(2, 2);
+  PushUI(UI_LoopMissionMulti({}));
+  const Node* merit = withWords("40", *shown("rewards"));
+  ASSERT_TRUE(merit);
+  EXPECT_LT(merit->screenPoint({}).x, shown("also1")->screenPoint({}).x);
+}
+
 TEST_F(Rings, ABossWaitsInAnInstanceOfItsOwn) {
   enterMap(2002, {20, 20});
   quest::RingInstance instance;
