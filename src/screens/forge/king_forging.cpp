@@ -23,6 +23,8 @@ std::string_view affixText(int affix) {
   return row ? row["描述"].text() : "未知词缀";  // newer than this client's tables
 }
 
+std::string_view rolledText(int affix) { return affix ? affixText(affix) : ""; }
+
 // A page for one line of affixes.
 class AffixPage : public Widgets {
  public:
@@ -44,7 +46,7 @@ class AffixPage : public Widgets {
     write("in force", affixes.ctuse ? affixText(affixes.ctuse)
                                     : "锻造+" + std::to_string(opens) + "激活（" + std::to_string(level) + "/" +
                                           std::to_string(opens) + "）");
-    write("rolled", affixes.ctrefresh ? affixText(affixes.ctrefresh) : "");
+    write("rolled", rolledText(affixes.ctrefresh));
     showCost(*this, {"icon", "cost"}, refreshCost(position, line));
     grey("roll", rolling.running() || !lineIsOpen(position, line));
     grey("take", rolling.running() || !affixes.ctrefresh);
@@ -54,12 +56,12 @@ class AffixPage : public Widgets {
   // Rolls a new affix. The buttons rest until the player has seen the result.
   void roll() {
     const Cost cost = refreshCost(position, line);
-    if (affixesOf(position, line).ctuse && !covered(cost)) return openGainOf(cost.item);
-    write("former", widget<Label>("rolled")->text());
-    answer = hasGrown.listen([this, asked = position](FunctionId function, int refusal) {
+    const Affixes before = affixesOf(position, line);
+    if (before.ctuse && !covered(cost)) return openGainOf(cost.item);
+    answer = hasGrown.listen([this, asked = position, former = before.ctrefresh](FunctionId function, int refusal) {
       if (function != kingForging.rules.function) return;
       if (!refusal && position == asked) {  // the page may show another position by now
-        slideIn();
+        slideIn(former);
         rest();
       }
       answer = {};
@@ -78,9 +80,10 @@ class AffixPage : public Widgets {
 
   // Slides in the new affix while the former one leaves to the left. This shows that something has happened even if both are the
   // same.
-  void slideIn() {
+  void slideIn(int formerAffix) {
     constexpr float seconds = 0.9f;
     const NodeRef former = widget("former"), rolled = widget("rolled");
+    write("former", rolledText(formerAffix));
     const Vec2 place = rolled->position(), away{rolled->size().width, 0};
     former->setPosition(place);
     rolled->setPosition(place + away);

@@ -121,6 +121,7 @@ TEST_F(AffixingFarAway, TakesNothingThatHeHasNotRead) {
   tap(*line(0)->find(roll));
   pass(1.2f);
   EXPECT_FALSE(line(0)->find(take)->touchable()) << "another one is being rolled";
+  EXPECT_EQ(line(0)->find<Label>("former")->text(), "") << "the last one is still in its place";
   pass(2);
   EXPECT_TRUE(line(0)->find(take)->touchable());
 }
