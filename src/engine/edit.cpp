@@ -181,7 +181,7 @@ void Edit::edited() {
 }
 
 void Edit::putCaret(float x) {
-  unfinished.clear();
+  if (!unfinished.empty()) return;  // the input method goes on with its word
   marked = false;
   cursor = 0;
   for (float at = left(); cursor < content.size();) {

@@ -85,6 +85,7 @@ TEST_F(EditTest, AnUnfinishedWordIsNoTextYet) {
   focused()->typed("你");
   const float before = focused()->caret().x;
   focused()->composing("hao", 3);
+  tapAt({102, 120});
   press({Key::backspace});
   EXPECT_EQ(edit->text(), "你");
   EXPECT_GT(focused()->caret().x, before);
