@@ -168,13 +168,12 @@ void handle(const SDL_Event& event, SDL_Window* window, std::optional<Renderer>&
 
 // Turns the input method on while a field has the focus, and tells it where the caret is.
 void serveInputMethod(SDL_Window* window) {
-  static bool listened = false;                              // whether it was on in the last frame
-  if (listened && !SDL_IsTextInputActive()) focus(nullptr);  // the player has closed a phone's keyboard
-  listened = focused();
-  if (!focused()) {
-    if (SDL_IsTextInputActive()) SDL_StopTextInput();
-    return;
-  }
+  static const TextTarget* served = nullptr;               // the field that had the focus in the last frame
+  if (served && !SDL_IsTextInputActive()) focus(nullptr);  // the player has closed a phone's keyboard
+  // Also between two fields, or the second one would inherit the word that the input method hasn't finished.
+  const bool isOther = std::exchange(served, focused()) != focused();
+  if ((isOther || !focused()) && SDL_IsTextInputActive()) SDL_StopTextInput();
+  if (!focused()) return;
   static SDL_Rect told;  // the caret's place that the input method knows; telling it is slow, since it often is another process
   static const bool inPixels = SDL_GetPlatform() == std::string_view("Windows");  // SDL passes the place on as it is
   const SDL_Rect caret = WindowFit(window, inPixels).window(focused()->caret());

@@ -16,6 +16,7 @@
 namespace {
 SDL_Rect told;                      // the place of the text field, as SDL was told last
 std::optional<SDL_Rect> startedAt;  // that place when text input began
+int starts = 0;                     // how often it has begun
 SDL_Point corner;                   // where the window was put, which the display in memory may forget
 std::optional<SDL_Event> composed;  // comes from an input method; not every version of SDL accepts it from a program
 }  // namespace
@@ -31,6 +32,7 @@ extern "C" int SDL_PollEvent(SDL_Event* event) {
 extern "C" void SDL_StartTextInput() {
   const SDL_Rect before = std::exchange(told, {});  // Windows forgets the place when text input begins
   if (!startedAt) startedAt = before;
+  ++starts;
   SDL_EventState(SDL_TEXTINPUT, SDL_ENABLE);
 }
 
@@ -174,6 +176,19 @@ TEST_F(Window, TakesWholeSentencesOfAnInputMethod) {
   EXPECT_EQ(writer.word, sentence);
   EXPECT_EQ(startedAt.value().x, 300);  // a phone needs the place to keep its keyboard away from the field
   EXPECT_EQ(told.x, 300);               // a desktop needs it to show candidates beside the field
+}
+
+// A tap on a touchpad begins and ends within a frame.
+TEST_F(Window, AnInputMethodForgetsItsWordWhenAnotherFieldGetsTheFocus) {
+  Writer first, second;
+  focus(&first);
+  watchFrames([&] {
+    if (focused() == &second) return endClient();
+    focus(&second);
+  });
+  ASSERT_EQ(runWindow("test"), 0);
+  focus(nullptr);
+  EXPECT_EQ(starts, 2);
 }
 
 // A program that simulates keys releases them before the client reads the events. Only the event itself says which keys were
