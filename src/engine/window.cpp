@@ -66,8 +66,9 @@ void fitPixels(SDL_Window* window, Renderer& renderer) {
 void showOnScreen(SDL_Window* window) {
   SDL_Rect free;
   if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &free) == 0) {
-    int top = 0, left = 0, bottom = 0, right = 0, pixels = 0;  // some systems don't know the borders yet
-    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    int top = 0, left = 0, bottom = 0, right = 0, pixels = 0;
+    const bool hasBorders = SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) == 0;
+    if (hasBorders && top == 0) free.h -= 40;  // Linux tells their size only when the window is shown
     SDL_GL_GetDrawableSize(window, &pixels, nullptr);
     const int units = WindowSize(window).width;
     for (int* const border : {&top, &left, &bottom, &right}) *border = *border * units / std::max(pixels, 1);  // given in pixels

@@ -24,6 +24,10 @@ std::optional<SDL_Event> composed;  // comes from an input method; not every ver
 // Replace SDL's functions, and behave as systems do.
 extern "C" void SDL_SetTextInputRect(const SDL_Rect* place) { told = *place; }
 extern "C" void SDL_SetWindowPosition(SDL_Window*, int x, int y) { corner = {x, y}; }
+extern "C" int SDL_GetWindowBordersSize(SDL_Window*, int* top, int* left, int* bottom, int* right) {
+  *top = *left = *bottom = *right = 0;  // Linux doesn't know them before the window is shown
+  return 0;
+}
 extern "C" int SDL_PollEvent(SDL_Event* event) {
   if (!composed) return SDL_WaitEventTimeout(event, 0);
   *event = *std::exchange(composed, {});
@@ -87,7 +91,7 @@ TEST_F(Window, FitsBetweenTheScreensEdgeAndItsTaskbars) {
   });
   ASSERT_EQ(runWindow("test"), 0);
   EXPECT_TRUE(shown.x >= 60 && shown.y >= 30 && shown.x + shown.w <= 60 + 1306 && shown.y + shown.h <= 30 + 698);
-  EXPECT_EQ(shown.h, 698);
+  EXPECT_NEAR(shown.h, 698 - 40, 10);  // has room for its title bar
   EXPECT_NEAR(static_cast<float>(shown.w) / static_cast<float>(shown.h), designSize.width / designSize.height, 0.01);
 }
 
