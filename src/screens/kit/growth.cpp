@@ -87,6 +87,7 @@ void showGrowth(ListView rows, const Attributes& now, const std::optional<Attrib
   for (const int type : texts.types)
     shown.push_back(
         {type, texts.ranges, texts.exact, valueOf(now, type), next ? std::optional(valueOf(*next, type)) : std::nullopt});
+  if (rows->count() != std::ssize(shown)) rows.clear();  // so that all next values fade in and out together
   rows.renew<GrowthRow>(shown, {.gap = texts.gap});
 }
 

@@ -103,6 +103,16 @@ TEST_F(Growth, EightAttributesHaveRoomAboveTheLinkBelowTheButton) {
   EXPECT_GE(list.size().height, list.content().size().height);
 }
 
+TEST_F(Growth, AllNextValuesFadeInAndOutTogether) {
+  PushUI(findScreen("RisingStar_Main")->openSample());
+  pass(0.4f);
+  tap("衣服");  // has more attributes than the weapon
+  pass(0.4f);
+  const auto& rows = dynamic_cast<List&>(*inPanel("attributes"));
+  ASSERT_GT(rows.count(), 1);
+  for (int i = 1; i < rows.count(); ++i) EXPECT_EQ(rows.at(i)->find("next")->opacity(), rows.at(0)->find("next")->opacity());
+}
+
 TEST_F(Growth, WhatCostsNothingHasNoPrice) {
   const Widgets page("时装");
   GrowthPanel panel(page, Tag("growth"), {.act = "突破"}, [] {});
