@@ -69,7 +69,8 @@ std::vector<Stack> leavingsOf(const Player& player, int boss, int level) {
   std::vector<Stack> left = findsOf(Way::bosses, player.character, thingsOf(player, 6));
   for (const auto& things : {shownOf(boss, player.character), namedFor(boss, player.at.mapId)})
     left.insert(left.end(), things.begin(), things.end());
-  left.push_back({items::eliteToken});
+  constexpr int fragment = 710350;  // promised by the rules on the bosses' page
+  for (const int item : {items::eliteToken, fragment}) left.push_back({item});
   left.push_back({gold, goldOf(player, levelOfIncome(level) * randomNumber(20, 60) * 25)});
   return left;
 }
