@@ -23,7 +23,7 @@ class BreakSky_Inside : public MapPanel {
       icon.setItemData(rewards[0].itemId);
       icon.setNumber(usedUp ? "" : stage == wholeItems ? numberText(count) : numberText(count / 100) + "%");
     }
-    write("used up", usedUp ? markup(20, COLOR_RICH::White, "次数已用完") : "");
+    showIf(usedUp, "used up");
     showTime(Tag("time"), mydb_instanceinfo_tbl[row["副本"]]["副本时间|TimeLong"] / 1000);
     listen(breakSkyChanged, [this] { update(); });
     update();
