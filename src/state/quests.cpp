@@ -375,7 +375,7 @@ const QuestRecord* QuestLog::GetDataByMissionID(int id) const {
 
 void QuestLog::OperateFunctionByMissionID(int id) const {
   *isSentByPlayer = true;
-  if (id == vipExperienceRow) FunctionOpen.OpenPanelByFunctionId(features::shoppingMall);
+  if (id == vipExperienceRow) vipExperienceWanted();
   else if (id == dailyTasksRow) FunctionOpen.OpenPanelByFunctionId(features::dailyTasks);
   else if (!(id < 0 ? isAnswered<quest::RingOperation>() : isAnswered<quest::QuestOperation>())) *tappedMeanwhile = id;
   else if (id < 0 && LoopDataList.bStatus == 3) goOnWith(LoopDataList);  // no way to go: all of today's are done

@@ -38,6 +38,7 @@ struct LoopRecord {
 // Rows of the quest tracker that aren't quests. Their ids are below 0.
 inline constexpr int vipExperienceRow = -2, dailyTasksRow = -3;
 constexpr int loopMissionRow(int loopId) { return -loopId - 100; }
+inline Event<> vipExperienceWanted;  // the player has tapped the row about it
 
 struct QuestLog {
   std::vector<QuestRecord> quests;  // main quests first, then those that the hero has taken

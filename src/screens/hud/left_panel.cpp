@@ -53,6 +53,7 @@ class LeftPanel : public Page {
       if (!siegeForbids()) PushUI(UI_payMain());
     };
     onTap("vip", toRecharge);
+    listen(vipExperienceWanted, toRecharge);
     onTap("recharge", Sound::open, toRecharge);
     onTap("buy stamina", offerStamina);
     onTap("official rank", [] { FunctionOpen.OpenPanelByFunctionId(features::officialRanks); });

@@ -192,6 +192,8 @@ TEST_F(Tracker, VipExperienceCountsDown) {
   PlayerPool.getHero()->VIPLevel = 12;
   g_UpdateCurMissionBox();
   EXPECT_THAT(rows(), ElementsAre("[VIP]在线可获得VIP经验\nVIP已升最高等级"));
+  tap(grounds[0]);
+  EXPECT_TRUE(isOpen("payMain"));
 }
 
 TEST_F(Tracker, TheChosenQuestKeepsTheLight) {
