@@ -1,5 +1,6 @@
 // Buffs and debuffs of the roles in view.
 #pragma once
+#include <algorithm>
 #include <vector>
 
 #include "base/event.h"
@@ -17,7 +18,9 @@ struct BuffRecord {
   bool lasts() const {  // whether it has no fixed end
     return row()["状态类型|nType"] == 0 || row()["持续时间|totalTime"] == -1;
   }
+  bool isListed() const { return row()["是否在客户端显示|clientVisible"] == 1; }  // others only matter to the server
 };
 
 const std::vector<BuffRecord>& buffsOf(int roleId);
+inline bool hasListedBuffs(int roleId) { return std::ranges::any_of(buffsOf(roleId), &BuffRecord::isListed); }
 inline Event<> buffsChanged;

@@ -62,8 +62,8 @@ class LeftPanel : public Page {
     listen(battleWillChanged, [this] { drawBattleWill(*this); });
     drawBattleWill(*this);
     onTap("buffs", [] { PushUI(UI_BuffDetail()); });
-    listen(buffsChanged, [this] { showIf(!buffsOf(PlayerPool.heroId).empty(), "buffs"); });
-    showIf(!buffsOf(PlayerPool.heroId).empty(), "buffs");
+    listen(buffsChanged, [this] { showIf(hasListedBuffs(PlayerPool.heroId), "buffs"); });
+    showIf(hasListedBuffs(PlayerPool.heroId), "buffs");
     onTap("quest cover", [] { PushMsg("环式副本进行中，无法进行任务操作"); });
     onTap("quest tab", [this] { tracker.select(Tracker::Tab::quests); });
     onTap("team tab", [this] {

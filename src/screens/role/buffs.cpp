@@ -56,7 +56,7 @@ class BuffList : public Page {
     std::vector<BuffRecord> shown = buffsOf(role);
     if (shown.empty()) return close();
     showIf(shown.size() > 3, "more");
-    std::erase_if(shown, [](const BuffRecord& buff) { return buff.row()["是否在客户端显示|clientVisible"] != 1; });
+    std::erase_if(shown, [](const BuffRecord& buff) { return !buff.isListed(); });
     std::ranges::stable_sort(shown, {}, [](const BuffRecord& buff) {
       return buff.showLevel > 0 ? std::tuple(0, double(buff.showLevel)) : std::tuple(1, -buff.row()["SortWeight"].number());
     });

@@ -57,7 +57,7 @@ class ObservePanel : public Page {
     power.update();
   }
   // Shows the button for the player's effects, which are only known while he is in view.
-  void offerStates() { showIf(!buffsOf(OtherInfo->hero.id).empty(), "states"); }
+  void offerStates() { showIf(hasListedBuffs(OtherInfo->hero.id), "states"); }
 
   AttributePage attributes{AttributePage::ofObserved};
   PowerStrip power{*this, PowerStrip::ofObserved};

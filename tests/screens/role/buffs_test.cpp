@@ -52,6 +52,8 @@ TEST_F(Buffs, AreListedWithTheTimeThatTheyLast) {
   tell({});
   EXPECT_FALSE(isOpen("BuffDetail"));
   EXPECT_FALSE(shows(button));
+  tell({{unseen}});
+  EXPECT_FALSE(shows(button)) << "there is nothing to read";
 }
 
 TEST_F(Buffs, OfOthersOpenFromThePanelThatShowsThem) {
