@@ -2,6 +2,7 @@
 
 #include "activity_pages.h"
 #include "base/requests.h"
+#include "base/server_clock.h"
 #include "base/settings.h"
 #include "engine/http.h"
 #include "plain_picture.h"
@@ -111,6 +112,11 @@ TEST_F(Festivals, PacksFromTheHerosOwnAnniversaryOnAreFree) {
   EXPECT_FALSE(reads("是否花费"));
   row("AnniversaryGift", 2)->find("claim")->tap();
   EXPECT_TRUE(reads("是否花费288元宝购买礼包？"));
+
+  findScreen("NewYearActivity")->close();
+  PlayerPool.getHero()->rolecreatetime = server.time();
+  open(182, ActivityMenu::NewYear);
+  EXPECT_EQ(words(page("NewYearActivity"), "note"), "2027年1月创角\n我是第6周年的玩家") << "a hero who has just begun";
 }
 
 TEST_F(Festivals, OneTapBuysAllPacksThatAreOpen) {
