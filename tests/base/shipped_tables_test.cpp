@@ -13,7 +13,10 @@
 #include "base/tables.h"
 #include "base/text.h"
 #include "own_files.h"
+#include "state/activities.h"
+#include "state/activity_types.h"
 #include "state/features.h"
+#include "state/mystery_shops.h"
 #include "state/shop.h"
 
 namespace {
@@ -198,6 +201,17 @@ TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
     if (!std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall)) continue;
     EXPECT_EQ(item["商城售价"].text(), prices[item.key()]) << item["物品名称|szName"].text();
   }
+}
+
+TEST(ShippedTables, DisplayOnlyWhatThePointsShopSells) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  std::set<int> sold;
+  for (const TableRow goods : mydb_mystershop_tbl)
+    if (goods["积分"]) sold.insert(goods["物品ID"]);
+  for (const TableRow entry : mydb_huodongzi_tbl)
+    if (pageTypeOf(entry["主条目|mainId"]) == PageType::anniversaryShop)
+      for (const Cell item : Split(entry["文字1|text1"], "|")) EXPECT_TRUE(sold.contains(item)) << item;
 }
 
 // Nothing tells the player which level a potion needs.
