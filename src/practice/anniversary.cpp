@@ -75,7 +75,7 @@ const Feature anniversary{[](Player& player) {
   player.on<festivals::QueryPoints>([&player](const auto&) { tell(player); });
   player.on<festivals::ExchangeOnlineTime>([&player](const auto&) {
     const int gained = std::max(0, minutesThere(player.character) / period * perPeriod - forToday(player));
-    if (!gained) return Refusal::doneToday;
+    if (!gained) return Refusal::notPossible;
     forToday(player) += gained;
     keptOf(player)[points] += gained;
     tell(player);
