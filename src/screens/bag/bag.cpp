@@ -100,6 +100,7 @@ std::string describe(const Entry& entry) {
   const std::int64_t power =
       item.i64ItemID ? FightScoreInfo.getFightScoreByItem64ID(item.i64ItemID) : EquipInfo.getEquipAttack(item);
   return white("类型:" + std::string(positionName(item.dwBaseID))) +
+         (isWorn(item) ? markup(20, COLOR_RICH::Green, " 已穿戴") : "") +
          (refined > 0 ? markup(20, COLOR_RICH::Green, " +" + std::to_string(refined)) : "") +
          markup(20, entry.missing ? COLOR_RICH::White : COLOR_RICH::Orange, "  战斗力 " + std::to_string(power));
 }

@@ -285,6 +285,7 @@ TEST_F(Bag, TheMenuOfTreasuresMarksTheirKindAndLetsTheNextTapThrough) {
   EXPECT_EQ(marked(), "") << "none is shown yet";
   tap("勋章");
   EXPECT_TRUE(reads("宝物：勋章"));
+  EXPECT_TRUE(reads("已穿戴", *row(rows, itemName(*EquipInfo.getWearedEquipByPos(EQUIP_POS_MEDAL)))));
   tap(treasuresTab);
   EXPECT_EQ(marked(), "勋章");
   tap(treasuresTab);
