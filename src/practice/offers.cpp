@@ -106,7 +106,7 @@ void renewBowl(std::map<int, int>& bowl) {
     const auto& [option, days] = entry;
     return option <= since || std::popcount(static_cast<unsigned>(days & ~1)) >= std::ssize(bowlDays(option));
   };
-  const int yesterday = static_cast<int>(server.time()) - day;
+  const int yesterday = static_cast<int>(Edition{today() - 1}.beginsAt());
   if (bowl[since] > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
   if (server.time() - bowl[since] < lasting * day || !std::ranges::all_of(bowl, isEmpty)) return;
   bowl.erase(bowl.upper_bound(since), bowl.end());

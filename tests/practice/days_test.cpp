@@ -579,6 +579,9 @@ TEST_F(Days, AnEmptyTreasureBowlIsFollowedByAnother) {
   pass(0.2f);
   ASSERT_TRUE(CornucopiaInfo->activated(forVip));
   const int days = static_cast<int>(std::ssize(bowlDays(forVip)));
+  ASSERT_FALSE(CornucopiaInfo->waits(forVip, 3));
+  useTestClock(server.clock() + day - server.ofDay() + 1);
+  EXPECT_TRUE(CornucopiaInfo->waits(forVip, 3)) << "its day begins at midnight, like all others";
   for (int i = 0; i < 8; ++i) passMidnight();
   ASSERT_TRUE(CornucopiaInfo->waits(forVip, days)) << "what he has paid for isn't lost";
   for (int each = 1; each <= days; ++each) {
