@@ -77,6 +77,8 @@ class Acquaintances {
   void remove(int relation, std::int64_t id) {
     if (std::exchange(list(relation)[id], 0)) tell(relation);
   }
+  // The person doesn't ask again. A friend stays a friend.
+  void turnDown(std::int64_t id) { list(friendsList).try_emplace(id, 0); }
 
   void ask() {
     for (const int person : {4, 7}) {
@@ -121,7 +123,7 @@ const Feature acquaintances{[](Player& player) {
   player.on<friends::AnswerRequests>([own](const friends::AnswerRequests& answer) {
     for (const std::int64_t id : answer.dwonlyid()) {
       if (answer.boagree()) own->add(friendsList, id);
-      else own->remove(friendsList, id);
+      else own->turnDown(id);
     }
   });
   player.on<friends::SearchPlayer>([own](const friends::SearchPlayer& request) { own->search(asc2utf(request.szname())); });

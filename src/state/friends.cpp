@@ -33,6 +33,9 @@ FriendRecords readAll(const auto& told) {
 const On<friends::FriendList> listTold{[](const friends::FriendList& told) {
   FriendInfo->lists[told.bttype()] = readAll(told.friendlist());
   friendsChanged();
+  // Who has become a friend in another way no longer waits for an answer.
+  const auto isFriend = [](const FriendRecord& asker) { return FriendInfo->isIn(friendsList, asker.szName); };
+  if (std::erase_if(FriendInfo->FriendAddMsg, isFriend)) friendRequestsChanged();
 }};
 
 const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) {
@@ -46,6 +49,7 @@ const On<friends::FriendChanged> oneTold{[](const friends::FriendChanged& told) 
 const On<friends::FriendRequest> asked{[](const friends::FriendRequest& told) {
   FriendRecords& waiting = FriendInfo->FriendAddMsg;
   if (std::ranges::count(waiting, told.from().dwonlyid(), &FriendRecord::dwOnlyId)) return;  // told again
+  if (FriendInfo->isIn(friendsList, asc2utf(told.from().szname()))) return;
   waiting.push_back(read(told.from()));
   friendRequestsChanged();
 }};

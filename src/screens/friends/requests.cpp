@@ -95,11 +95,13 @@ Sent answer(const FriendRecords& from, bool agree) {
     std::erase_if(FriendInfo->FriendAddMsg,
                   [&](const FriendRecord& asker) { return std::ranges::count(from, asker.dwOnlyId, &FriendRecord::dwOnlyId); });
     friendRequestsChanged();
-    if (FriendInfo->FriendAddMsg.empty()) inbox.close();
   });
 }
 
-const Listening asked = friendRequestsChanged.listen(countRequests);
+const Listening changed = friendRequestsChanged.listen([] {
+  countRequests();
+  if (FriendInfo->FriendAddMsg.empty()) inbox.close();
+});
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "screens/friends.h"
 
+#include "base/text.h"
 #include "client.h"
 #include "player.h"
 #include "practice/people.h"
@@ -166,6 +167,29 @@ TEST_F(FriendsTest, RequestsThatHeClosesAreForgottenWithoutAnAnswer) {
   EXPECT_FALSE(shows(51222));
   EXPECT_TRUE(FriendInfo->FriendAddMsg.empty());
   EXPECT_EQ(answers, 0);
+}
+
+TEST_F(FriendsTest, WhoHasBecomeAFriendMeanwhileNoLongerAsks) {
+  constexpr int icon = 51222;
+  pass(46);
+  ASSERT_TRUE(shows(icon));
+  PushUI(UI_FriendRecommend());
+  wait();
+  tap("一键添加");
+  wait();
+  EXPECT_FALSE(shows(icon));
+  friends::FriendRequest again;  // he hasn't answered it
+  again.mutable_from()->set_szname(utf2asc("云中鹤影"));
+  player->reply(again);
+  wait();
+  EXPECT_FALSE(shows(icon)) << "also after the next login";
+
+  FriendInfo->FriendAddMsg = {{.szName = "云中鹤影", .dwOnlyId = 904}};
+  PushUI(openFriendRequests());
+  tap(Tag("refuse"));
+  wait();
+  EXPECT_FALSE(isOpen("Friend_Prompt"));
+  EXPECT_TRUE(FriendInfo->isIn(friendsList, "云中鹤影")) << "he only doesn't want to be asked";
 }
 
 TEST_F(FriendsTest, AnAnswerToAllDoesntMeanWhoHasJustAsked) {
