@@ -313,11 +313,13 @@ void setChatTarget(const ChatPlayer& player) {
 }
 
 // The player will want to answer a new whisper, so its sender becomes the target, unless the present target has written as well.
+// Whom he has blocked since, he doesn't answer.
 void openWhispers() {
   const std::string& hero = PlayerPool.getHero()->fullname;
   auto unread = chatData->msgList[chatTypes::whispered] | std::views::reverse |
                 std::views::filter([&](const ChatMessageRecord& whisper) { return whisper.szName != hero; }) |
-                std::views::take(chatData->unReadList[chatTypes::whispered]);
+                std::views::take(chatData->unReadList[chatTypes::whispered]) |
+                std::views::filter([](const ChatMessageRecord& whisper) { return !FriendInfo->isIn(blackList, whisper.szName); });
   const bool isNews = std::ranges::find(unread, chatData->chatTarget, &ChatMessageRecord::szName) == unread.end();
   if (isNews && !unread.empty()) return whisperTo(unread.front());
   bringUp();

@@ -329,6 +329,15 @@ TEST_F(ChatWindow, NobodyTalksToWhomHeHasBlocked) {
   EXPECT_EQ(chatData->chatTarget, "");
 }
 
+TEST_F(ChatWindow, AWhisperCanBeReadAlsoIfHeHasBlockedItsSender) {
+  receiveChatMsg(said(whispered, "独孤问天", "买金币吗"));
+  g_sendMsgAddFriend(blackList, "独孤问天", 903);
+  pass(0.3f);
+  tap(hudBadge);
+  EXPECT_EQ(lastLine(), "【私聊】独孤问天：买金币吗");
+  EXPECT_EQ(chatData->chatTarget, "");
+}
+
 TEST_F(ChatWindow, ASpeakerIsWhisperedTo) {
   open();
   receiveChatMsg(said(world, "青丘月", "有人吗"));
