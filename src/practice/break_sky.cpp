@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "practice/arena.h"
 #include "practice/belongings.h"
+#include "practice/bosses.h"
 #include "practice/editions.h"
 #include "practice/player.h"
 #include "practice/reward_lists.h"
@@ -42,6 +43,7 @@ const Feature breakSkyStages{[](Player& player) {
     arenaOf(player).begin({.instance = row["副本"],
                            .waves = 1,
                            .withBoss = true,
+                           .boss = bossOfStages(shownName(bossOfBreakSky(row)["BOSS名称|BossName"])),
                            .wins =
                                [&player, tell, row] {
                                  reward(player, prizesOf(row, player.character.grown["break-sky"][row.key()]++));

@@ -34,13 +34,11 @@ constexpr Speaker speakers[] = {{1011, "神秘剑客", "少侠留步。前面的
                                 {2011, "逃出的乡勇", "黑风寨把乡亲们都关进了水牢，求少侠救救他们！", "xiangyong.png"},
                                 {3011, "守墓老人", "墓道里机关重重，魔影又已苏醒，千万当心脚下。", "laoren.png"}};
 
-// Returns the boss that a stage asks the hero to beat; 0: none. Bosses of stages live on no map.
+// Returns the boss that a stage asks the hero to beat; 0: none.
 int bossOf(const TableRow& stage) {
-  const std::string_view goals = stage["显示内容"].text();
-  for (const TableRow monster : mydb_monster_tbl)
-    if (!monster["MapID"] && isBoss(monster.key()) &&
-        goals.find("击败" + std::string(shownName(monster["MonsterName"]))) != goals.npos)
-      return monster.key();
+  constexpr std::string_view beat = "击败";
+  for (const Cell goal : Split(stage["显示内容"], "|"))
+    if (goal.text().starts_with(beat)) return bossOfStages(goal.text().substr(beat.size()));
   return 0;
 }
 

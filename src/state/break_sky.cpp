@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
 #include "proto/festivals.pb.h"
+#include "state/bosses.h"
 
 namespace {
 
@@ -17,6 +18,16 @@ const On<dungeons::BreakSky> told{[](const dungeons::BreakSky& told) {
 }};
 
 }  // namespace
+
+// The tables have only the picture of the boss's name in common; if that is missing, the first boss with the same model is taken.
+TableRow bossOfBreakSky(const TableRow& stage) {
+  TableRow alike;
+  for (const TableRow boss : mydb_boss_tbl) {
+    if (!stage["文字ID"].empty() && boss["BOSS名称美术字"] == stage["文字ID"]) return boss;
+    if (!alike && boss["BOSS模型|BossModel"] == stage["模型ID"]) alike = boss;
+  }
+  return alike;
+}
 
 int g_GetCTGBossFBTimes(int stage) {
   const auto fought = breakSky->times.find(stage);

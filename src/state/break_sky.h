@@ -10,6 +10,7 @@ inline const Table mydb_chuangtianguan_tbl{"chuangtianguan"};
 // The stage whose ticket costs recharge badges. Its first prize is certain. For the first prize of the other stages, the table
 // has the chance to get it in place of a count.
 constexpr int breakSkyForBadges = 5;
+TableRow bossOfBreakSky(const TableRow& stage);  // a row of the table of bosses; empty: none is known
 
 struct BreakSky {
   int stage = 0;  // the stage in which the hero is; 0: none

@@ -18,6 +18,7 @@
 #include "state/activities.h"
 #include "state/activity_types.h"
 #include "state/boss_travel.h"
+#include "state/break_sky.h"
 #include "state/daily_dungeons.h"
 #include "state/daily_missions.h"
 #include "state/dungeons.h"
@@ -274,25 +275,35 @@ TEST_F(Rewards, ThePavilionsWavesBringWhatItsLobbyShows) {
 TEST_F(Rewards, AStageSendsTheBossWhomItNames) {
   std::vector<int> foes;
   const Listening coming = player->monsterAppears.listen([&foes](int monster, MapCell, double) { foes.push_back(monster); });
-  comeTo(100);
-  for (const TableRow stage : mydb_pinsinfo_tbl) player->character.stages[stage.key()] = 0;
-  for (const TableRow stage : mydb_pinsinfo_tbl) {
-    const std::string goal(Split(stage["显示内容"], "|")[1]);
-    if (stage["副本类型"] != storyLine || !goal.starts_with("击败")) continue;
-    player->character.stamina = 100;
-    logic::ChallengeStage challenge;
-    challenge.set_onlyid(stage.key());
-    send(challenge);
-    bool comes = false;
-    for (int moments = 0; moments < 50 && !comes; ++moments) {
+  const auto comes = [&foes](std::string_view boss) {
+    bool there = false;
+    for (int moments = 0; moments < 50 && !there; ++moments) {
       pass(0.5f);
       for (const int foe : std::exchange(foes, {})) {
-        comes = comes || goal == "击败" + std::string(shownName(mydb_monster_tbl[foe]["MonsterName"]));
+        there = there || boss == shownName(mydb_monster_tbl[foe]["MonsterName"]);
         player->monstersLeave(foe);
         if (!isBoss(foe)) player->slays(foe);
       }
     }
-    EXPECT_TRUE(comes) << goal;
+    return there;
+  };
+  comeTo(100);
+  for (const TableRow stage : mydb_pinsinfo_tbl) player->character.stages[stage.key()] = 0;
+  for (const TableRow stage : mydb_pinsinfo_tbl) {
+    constexpr std::string_view beat = "击败";
+    const std::string goal(Split(stage["显示内容"], "|")[1]);
+    if (stage["副本类型"] != storyLine || !goal.starts_with(beat)) continue;
+    player->character.stamina = 100;
+    logic::ChallengeStage challenge;
+    challenge.set_onlyid(stage.key());
+    send(challenge);
+    EXPECT_TRUE(comes(goal.substr(beat.size()))) << goal;
+  }
+  for (const TableRow stage : mydb_chuangtianguan_tbl) {
+    give(player->character, {stage["物品"], stage["数量"]});
+    send_msg_2_139(stage.key());
+    const std::string boss(bossOfBreakSky(stage)["BOSS名称|BossName"]);
+    EXPECT_TRUE(comes(boss)) << boss;
   }
 }
 

@@ -8,22 +8,10 @@
 #include "screens/kit/item_icon.h"
 #include "screens/kit/monster_model.h"
 #include "screens/kit/word_art.h"
-#include "state/bosses.h"
 #include "state/items.h"
 #include "world/roles.h"
 
 namespace {
-
-// Returns the boss of a stage. The tables have only the picture of its name in common; if that is missing, the first boss with
-// the same model is taken.
-TableRow bossOf(const TableRow& stage) {
-  TableRow alike;
-  for (const TableRow boss : mydb_boss_tbl) {
-    if (!stage["文字ID"].empty() && boss["BOSS名称美术字"] == stage["文字ID"]) return boss;
-    if (!alike && boss["BOSS模型|BossModel"] == stage["模型ID"]) alike = boss;
-  }
-  return alike;
-}
 
 class StageCard : public Row<ActivityCellRecord> {
  public:
@@ -36,7 +24,7 @@ class StageCard : public Row<ActivityCellRecord> {
 
   void draw(const ActivityCellRecord&) override {
     const TableRow stage = mydb_chuangtianguan_tbl[stageId()];
-    const TableRow boss = bossOf(stage);
+    const TableRow boss = bossOfBreakSky(stage);
     writeDrawn(*this, "title", boss["BOSS名称|BossName"], {"boos/" + stage["文字ID"]});
     showModel(*widget("model"), "Role_Action/" + stage["模型ID"] + "/stand/A4", bossFigure(boss),
               stageId() == breakSkyForBadges ? 1.7f : 1, 0.4f);
