@@ -105,6 +105,7 @@ class Activity_AllLottery : public Page {
     show({"note", "log"}, !lotteries.empty());
     treasureLottery->bets.clear();
     listen(treasureLotteryChanged, [this] { update(); });
+    listen(ownBetsTold, [this] { askForWins(); });  // the log opens, and the hero may just have won
     listen(activityDetailTold, [this](int mainId) {
       if (!std::ranges::count(lotteries, mainId)) return;
       told = mainId;
@@ -189,6 +190,7 @@ class Activity_AllLottery : public Page {
     httpPost(UtiltityTool.statisticsAddress("GetInfo/TreasureRolename.php?"),
              formBody({{"platform", std::to_string(*heroPlatform)}, {"rolenmae", PlayerPool.getHero()->fullname}}),
              whileOpen([](const std::string& answer) {
+               if (answer.empty()) return;  // the wins that are known already stay in the log
                treasureLottery->wins = readWins(answer);
                treasureLotteryChanged();
              }));

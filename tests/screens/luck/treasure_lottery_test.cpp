@@ -125,6 +125,7 @@ TEST_F(Treasures, ABetTakesChipsAndBringsPointsAtOnce) {
 }
 
 TEST_F(Treasures, WhoHasAllBetsOfARoundWinsIt) {
+  ask(ActivityMenu::AllLottery);
   reward(*player, {{GRT_YB, 10 * wanted}});
   send_msg_2_161(1, 2);  // other players have bet before, and lack two bets
   pass(5);
@@ -132,6 +133,9 @@ TEST_F(Treasures, WhoHasAllBetsOfARoundWinsIt) {
   send_msg_2_161(1, wanted);
   pass(5);
   EXPECT_EQ(treasureLottery->rounds[1].winner, PlayerPool.getHero()->fullname);
+  tap("个人夺宝记录");
+  pass(0.2f);
+  EXPECT_TRUE(reads("抽到了精炼石*50"));
 }
 
 TEST_F(Treasures, OthersBetUntilARoundIsComplete) {
@@ -295,6 +299,12 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
                       "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
                       "[投注] " +
                       name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
+
+  CloseUI_Activity_AllLotteryTips();
+  say("GetInfo/TreasureRolename.php", "");
+  tap("个人夺宝记录");
+  pass(0.2f);
+  EXPECT_TRUE(reads("抽到了龙纹宝箱*3")) << "the service no longer answers";
 }
 
 TEST_F(Treasures, AnActivityWithoutRulesShowsNone) {
