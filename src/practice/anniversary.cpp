@@ -28,6 +28,7 @@ int minutesThere(PracticeCharacter& character) { return fromBefore(character, 95
 enum Kept { points, turns, recharged, spent };
 
 const std::map<int, int> atFirst{{points, 620}, {recharged, 1288}};
+constexpr char ownTurns[] = "turn of the points wheel ";
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["anniversary"]; }
 int& forToday(Player& player) { return doneToday(player.character, "anniversary")[0]; }
@@ -61,6 +62,7 @@ const Feature anniversary{[](Player& player) {
   if (log->all_size() == 0) {
     note(others[0], 9, 150, 300, false);
     note(others[2], 4, 500, 2000, false);
+    recall(player.character.grown, ownTurns, *log->mutable_own());
   }
   eachDay(player, [&player] {
     if (newEditionSinceLastCall(player.character, "anniversary")) keptOf(player) = fromBefore(player.character, atFirst);
@@ -91,6 +93,7 @@ const Feature anniversary{[](Player& player) {
     keptOf(player)[points] += gained;
     ++keptOf(player)[turns];
     note(player.character.name, 0, static_cast<int>(multiple * 100), gained, true);
+    keep(player.character.grown, ownTurns, log->own());
     tell(player);
     festivals::PointsWheelTurned turned;
     turned.set_index(cell);

@@ -1,5 +1,5 @@
 // The log of what players have won in a draw of the practice world. It begins with some earlier prizes of other players, and of
-// the hero if the hero is a veteran.
+// the hero if the hero is a veteran. What the hero has won last is saved.
 #pragma once
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -12,17 +12,20 @@ class Winners {
  public:
   Winners(Player& player, const std::vector<Stack>& before) : player(player) {
     if (log.all_size() > 0) return;  // the log has been filled before
+    recall(player.character.grown, draw, *log.mutable_my());
+    const bool beginsFull = player.character.veteran && log.my().empty();
     constexpr const char* others[] = {"醉卧长安", "沐晚晴", "青丘月", "独孤问天"};
     int hours = 2 * static_cast<int>(before.size());
     for (const Stack& won : before) {
       note(*log.add_all(), others[hours / 2 % 4], won, hours);
-      if (player.character.veteran && hours % 4 == 0) note(*log.add_my(), player.character.name, won, hours + 1);
+      if (beginsFull && hours % 4 == 0) note(*log.add_my(), player.character.name, won, hours + 1);
       hours -= 2;
     }
   }
   void add(const Stack& won) {
     note(*log.add_my(), player.character.name, won, 0);
     note(*log.add_all(), player.character.name, won, 0);
+    keep(player.character.grown, draw, log.my());
   }
   void tell() const { player.reply(log); }
 
@@ -34,6 +37,7 @@ class Winners {
     win.set_count(won.count);
   }
   Player& player;
+  const std::string draw{Log::descriptor()->name()};
   Log& log = remembered<Log>(player.character.id);
 };
 

@@ -133,6 +133,7 @@ const Deed lastingDeeds[] = {
        return sum;
      }},
     {"a day made up for", [] { send_msg_28_106(3, silverSign); }, [] { return kingSignRecord->day(3).nSignlev; }},
+    {"what he has won", [] { send_msg_2_191(); }, [] { return int(dragonTiger->log.own.size()); }},
     {"spirit stones", [] { send_msg_2_145(-1, forIngots); }, [] { return MineInfo->mine; }},
     {"whom he has spoken to",
      [] {
