@@ -164,7 +164,10 @@ void endRequests(bool lineBroke) {
 }
 
 bool isAwaited(Command command) {
-  return find([&](const Request& request) { return request.command == command && !request.isSilent; });
+  return find([&](const Request& request) {
+    const bool isLost = request.isSilent && request.number != atHand.number;  // a late answer counts like any other
+    return request.command == command && !isLost;
+  });
 }
 bool hasAskedInVain(const Node& button) {
   return find([&](const Request& request) { return request.isSilent && request.isOrder() && request.button.get() == &button; });

@@ -7,6 +7,7 @@
 #include "screens/bag.h"
 #include "screens/chat.h"
 #include "screens/dungeons.h"
+#include "slow_line.h"
 #include "state/daily_times.h"
 #include "state/dungeons.h"
 #include "state/fighting.h"
@@ -22,7 +23,7 @@ namespace {
 
 constexpr int mainCity = 1006, bambooPath = 2001;
 
-class Story : public Adventure {
+class Story : OnSlowLine, public Adventure {
  protected:
   void tapWords(std::string_view words) {
     const NodeRef label = findWords(words, stage());
@@ -135,12 +136,14 @@ TEST_F(Story, TellsABeginnerWhenItsFirstChapterOpens) {
 
 TEST_F(Story, NoPageCoversTheStageThatHeHasChosen) {
   constexpr int elite = 3;
-  for (const int stage : {1, 2, 2, elite}) {  // on the same map
+  const std::pair<int, float> cases[] = {{1, 0}, {2, 0}, {2, 0}, {2, 6}, {elite, 0}};  // on the same map
+  for (const auto& [stage, delay] : cases) {
+    SlowLine::seconds = delay;
     PushUI(UI_BagAll());
     PushUI(UI_SubFB(1, 1, stage));
     if (stage == elite) tap(Tag("elite"));
     tap(Tag("challenge"));
-    pass(1);
+    pass(delay + 1);
     EXPECT_EQ(Map_GetNowMapData().MapID, bambooPath);
     for (const char* page : {"BagAll", "SubFB", "EliteFB"}) EXPECT_FALSE(isOpen(page)) << page;
   }
