@@ -55,6 +55,14 @@ class Streak {
     return Refusal::none;
   }
 
+  // Ends a run during which the player has left the game.
+  void settle() {
+    if (player.instance || unpaid() == 0) return;
+    told.set_num(unpaid());
+    told.set_quittype(1);
+    end();
+  }
+
   void pass() {
     if (told.inside() && !told.ended() && brokenAt && runTime() > brokenAt) arenaOf(player).end(false);
   }
@@ -84,7 +92,8 @@ class Streak {
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
   int& readyAt() { return player.character.grown["streak"][0]; }
-  int& spare() { return player.character.grown["streak"][1]; }  // bought entries that haven't been used
+  int& spare() { return player.character.grown["streak"][1]; }   // bought entries that haven't been used
+  int& unpaid() { return player.character.grown["streak"][2]; }  // the kills of the present run
   static int now() { return static_cast<int>(systemTime()); }
 
   // Begins the wait until the next entry. A bought entry replaces it.
@@ -96,7 +105,8 @@ class Streak {
 
   void count() {
     if (told.ended()) return;
-    told.set_num(told.num() + 1);
+    unpaid() = told.num() + 1;
+    told.set_num(unpaid());
     for (const TableRow row : mydb_lzinterval_tbl)
       if (told.num() >= row["连斩次数|nNum"] && told.num() < row["连斩下次改变间隔次数|nNextNum"])
         brokenAt = runTime() + row["连斩间隔|nInterval"] / 1000;
@@ -106,6 +116,7 @@ class Streak {
   void end() {
     if (told.ended()) return;
     told.set_ended(true);
+    unpaid() = 0;
     longest = std::max(longest, told.num());
     rest();
     if (told.num() > 0) reward(player, {{soul, soulsFor(told.num())}});
@@ -135,6 +146,10 @@ const Feature streak{[](Player& player) {
   player.on<dungeons::QueryStreakEntries>([=](const auto&) { streak->tellTimes(); });
   player.on<dungeons::BuyStreakEntry>([=](const auto&) { return streak->buy(); });
   player.every(0.25, [=] { streak->pass(); });
+  player.every(1, [=] {
+    streak->settle();
+    return false;
+  });
 }};
 
 }  // namespace

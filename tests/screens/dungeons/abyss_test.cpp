@@ -15,6 +15,8 @@
 #include "state/fighting.h"
 #include "state/jialan.h"
 #include "state/mail.h"
+#include "state/resources.h"
+#include "state/session.h"
 #include "state/streak.h"
 #include "state/timed_events.h"
 #include "world/map.h"
@@ -107,6 +109,22 @@ TEST_F(Depths, AStreakEndsWithoutTheNextKillAndPaysForItsLength) {
   tap(Tag("start"));
   pass(0.5f);
   EXPECT_TRUE(isOpen("FBLianZhan_Enter")) << "he has to rest first";
+}
+
+TEST_F(Depths, AStreakIsPaidEvenIfThePlayerLeavesTheGame) {
+  PushUI(UI_FBLianZhan_Enter());
+  tap(Tag("start"));
+  pass(1);
+  setAutoFight(true);
+  ASSERT_TRUE(soon(60, [] { return streakRun->num >= 3; }));
+  const int kills = streakRun->num;
+  const std::int64_t souls = heldOf(GRT_SOUL);
+  leaveGame();
+  endLogin();
+  MapCls();
+  enterPracticeWorld();
+  ASSERT_TRUE(soon(2, [] { return isOpen("FBLianZhan_End"); }));
+  EXPECT_EQ(heldOf(GRT_SOUL), souls + soulsFor(kills));
 }
 
 TEST_F(Depths, AnEntryToTheStreakTakesThePlaceOfAWait) {
