@@ -73,10 +73,17 @@ TEST_F(WishingTreePage, ARefusedPrayerKeepsNobodyWaiting) {
 }
 
 TEST_F(WishingTreeOfNewServers, HasStagesOfItsOwn) {
-  EXPECT_EQ(text(growth), "55/60");
-  tap(once);
+  grow(1, 0, 5);
+  EXPECT_EQ(text(level), "Lv.4") << "it has one less";
+}
+
+TEST_F(WishingTreePage, HasGrownAsMuchInItsEditionForNewServers) {
+  tap(tenTimes);
   pass(0.2f);
-  EXPECT_EQ(text(growth), "0/120");
+  const std::string grown = text(growth);
+  findScreen("Activity_PrayTree")->close();
+  open(ActivityMenu::PrayTree_Open);
+  EXPECT_EQ(text(growth), grown);
 }
 
 TEST_F(WishingTreeOfNewServers, ItsIconHasADotWhileThePlayerCanPray) {
