@@ -242,6 +242,7 @@ class Operator {
     const int type = pageTypeOf(mainId), entries = static_cast<int>(entriesOf(mainId).size());
     if (menuOf(mainId) == ActivityMenu::KingSign) return signInEdition(player.character);
     if (type == cumulativeRecharge) return editionOf(player.character, 14);
+    if (type == carnivalDay) return editionOf(player.character, 10);
     if (type == channelRecharge && menuOf(mainId) == ActivityMenu::KELOWelfare) return thisMonth();
     const bool byEntries = entries && std::ranges::count(lastAsLongAsTheirEntries, type);
     return byEntries ? editionOf(player.character, entries) : editionOf(player.character);

@@ -109,10 +109,11 @@ TEST_F(OpeningPages, TheCarnivalShowsTheDaysThatHaveBegun) {
 }
 
 TEST_F(OpeningPages, TheVisitorHasDoneAllQuestsOfTheCarnivalOnItsLastDay) {
-  constexpr int lastDay = 166;
-  useTestClock(static_cast<double>(server.time()) + 4 * 24 * 60 * 60);
+  constexpr int lastDay = 169;
+  useTestClock(static_cast<double>(server.time()) + 7 * 24 * 60 * 60);
   pass(2);
   open(14, ActivityMenu::Open);
+  EXPECT_FALSE(page("Carnival").find("day10")->find("lock")->visible());
   for (const ActivityCellRecord& quest : g_OprateCellData(*ActivityInfo->detail(lastDay))) EXPECT_TRUE(quest.can) << quest.id;
 }
 
