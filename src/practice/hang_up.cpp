@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int hour = 3600;
+constexpr int minute = 60, hour = 60 * minute;
 constexpr int since = 0, away = 1;  // the saved keys: when it was turned on, and how long the player was away
 
 std::map<int, int>& keptOf(Player& player) { return player.character.grown["hang-up"]; }
@@ -35,7 +35,10 @@ const Feature hangUp{[](Player& player) {
   constexpr int longest = 12 * hour, beforeThisWorld = 3725;
   const int now = static_cast<int>(server.time());
   if (kept.empty()) kept = {{since, 0}, {away, fromBefore(player.character, beforeThisWorld)}};
-  if (kept[since]) kept = {{since, 0}, {away, std::clamp(now - kept[since], 0, longest)}};
+  if (const int begun = kept[since]) {
+    const int time = std::min(now - begun, longest);
+    kept = {{since, 0}, {away, time < minute ? 0 : time}};  // less brings nothing, but would have to be claimed
+  }
   tell(player);
   player.on<idle::HangUp>([&player](const auto&) {
     int& begun = keptOf(player)[since];

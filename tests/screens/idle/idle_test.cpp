@@ -446,7 +446,14 @@ TEST_F(Idle, WhatWasHuntedWhileAwayIsClaimedAndTheNextHuntBegins) {
   EXPECT_GE(list->ownPoint(log.screenPoint({0, 0})).y, 0) << "the last ones are in view";
   tap("取消挂机");
   pass(0.3f);
-  EXPECT_TRUE(reads("开始挂机"));
+  tap("开始挂机");
+  tap("确定");
+  pass(0.3f);
+  connectionLost();
+  pass(6);
+  PushUI(UI_welfareManager(welfareType::offlineHangUp));
+  pass(0.2f);
+  EXPECT_TRUE(reads("开始挂机")) << "a few seconds bring nothing that he could claim";
 }
 
 class HuntOnASlowLine : OnSlowLine, public Idle {};
