@@ -41,13 +41,14 @@ class Generators {
   }
 
   void raise(Generator kind, bool forIngots) {
+    // A raised wall is full at once. Gold that is still in its store would be lost, so the player learns why he can't claim it.
+    if (kind == nineDragonWall && storeOf(kind) > 0) return claim(kind);
     enum { done, notYet, closed, ingotsShort, highest };
     const int level = kept[kind];
     const TableRow row = generatorRow(kind, level);
     constexpr int price = 9, condition = 12;
     int code = done;
     if (!generatorRow(kind, level + 1)) code = highest;
-    else if (kind == nineDragonWall && storeOf(kind) > 0) code = notYet;  // gold that couldn't be claimed would be lost
     else if (forIngots && charge(player, {{ingots, row[price]}}) != Refusal::none) code = ingotsShort;
     else if (!forIngots && progressOf(kind) < row[condition]) code = notYet;
     if (code == done) {

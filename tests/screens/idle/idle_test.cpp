@@ -112,6 +112,10 @@ TEST_F(Idle, TheStoreIsClaimedAndGreyWhenEmpty) {
   tap(claim);
   pass(0.3f);
   EXPECT_TRUE(reads("金币已达上限"));
+  tap(Tag("raise"));
+  tap("确认");
+  pass(0.3f);
+  EXPECT_TRUE(reads("金币已达上限")) << "this is also why the wall can't be raised";
   player->character.gold = gold;
   tap(claim);
   pass(0.3f);
