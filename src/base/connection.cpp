@@ -102,7 +102,7 @@ void pollConnection() {
     reportProblem("the game server sent what is no message");
     lose();
   } else if (state == Stream::State::closed) {
-    debugLog(current->open ? "the game server closed the connection" : "the game server can't be reached");
+    debugLog(current->open ? "the connection to the game server has ended" : "the game server can't be reached");
     lose();
   } else if (runTime() - current->lastHeartbeat >= heartbeatInterval) {
     if (!current->open || current->unanswered == mostUnanswered) {

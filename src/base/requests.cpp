@@ -68,6 +68,8 @@ void fallSilent(Request& request) {
   if (request.isHeard)  // helps authors of a server who have forgotten Done
     reportProblem("the server answers ", request.command.main, '/', request.command.sub,
                   " but never says Done (proto/command.proto)");
+  else if (request.isMeant || request.opens)  // the player reads of it
+    debugLog("the game server hasn't answered ", request.command.main, '/', request.command.sub, " for ", patience, " seconds");
   if (request.isMeant) tellSilence();
   else if (request.opens) tellSilence("请重试");
   release(request.button);

@@ -52,8 +52,12 @@ class TcpStream : public Stream {
     while (now == State::open && arrived.size() < 1 << 20) {
       const CURLcode result = curl_easy_recv(handle, part.data(), part.size(), &count);
       if (result == CURLE_AGAIN && sends) break;
-      if (result != CURLE_OK || count == 0) now = State::closed;
-      else arrived.append(part.data(), count);
+      if (result == CURLE_OK && count > 0) {
+        arrived.append(part.data(), count);
+        continue;
+      }
+      now = State::closed;
+      debugLog(result == CURLE_OK ? "the server has ended the connection" : "the connection broke on its way to the server");
     }
     return arrived;
   }

@@ -27,7 +27,9 @@ constexpr double patience = 15;  // seconds
 
 int refusal(int reason, int code) {
   const bool known = code > 0 && code < 99 && mydb_systemmessage_tbl.has(reason + code);
-  return known ? reason + code : reason;
+  const int message = known ? reason + code : reason;
+  debugLog("the server refuses with code ", code, ": ", mydb_systemmessage_tbl[message]["提示内容"]);
+  return message;
 }
 
 LoginInfo signedIn;
@@ -57,6 +59,7 @@ void waitForServer(std::function<void()> inVain) {
 }
 
 void logIn(const std::string& account, const std::string& address, int port) {
+  debugLog("logs in on server ", LOGIN_DATA.server, " at ", address, ", port ", port);
   *session = {};
   lastServer = {address, port};
   const auto introduce = [account] {
@@ -67,7 +70,10 @@ void logIn(const std::string& account, const std::string& address, int port) {
     request.set_server(LOGIN_DATA.server);
     request.set_version(UtiltityTool.currentVersion);
     send(request);
-    waitForServer([] { loginRefused(unreachable); });
+    waitForServer([] {
+      debugLog("the game server doesn't answer the login");
+      loginRefused(unreachable);
+    });
   };
   const auto lost = [] {
     if (session->welcome) connectionLost();
@@ -98,16 +104,21 @@ const On<login::CreateRoleResult> created{
     [](const login::CreateRoleResult& result) { session->created = result.has_errorcode() ? result.errorcode() : -1; }};
 
 const On<login::LoggedInElsewhere> replaced{[](const login::LoggedInElsewhere&) {
+  debugLog("the account has logged in elsewhere, which ends the game here");
   stopConnection();
   loggedInElsewhere();
 }};
 
 const On<login::AccountBanned> banned{[](const login::AccountBanned& ban) {
+  debugLog("the account is banned ", ban.type() == 1 ? "for good" : "for " + std::to_string(ban.seconds()) + " more seconds");
   stopConnection();
   accountBanned(ban.type(), std::max(ban.seconds(), 0));
 }};
 
-const Listening arrived = worldEntered.listen([] { session->inWorld = true; });
+const Listening arrived = worldEntered.listen([] {
+  session->inWorld = true;
+  debugLog("the hero is in the world");
+});
 
 const On<login::ServerTime> told{[](const login::ServerTime& now) {
   constexpr std::int64_t year2000 = 946'684'800;
@@ -185,6 +196,7 @@ void enterWorld() {
 }
 
 void leaveGame() {
+  if (isConnected()) debugLog("leaves the game server");
   send(login::Logout());
   stopConnection();
 }

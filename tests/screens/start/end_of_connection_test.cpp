@@ -277,6 +277,27 @@ TEST_F(SilentWorld, AWorldThatComesLateIsInTime) {
   EXPECT_TRUE(PlayerPool.getHero());
 }
 
+TEST_F(SilentWorld, TheLogTellsTheSupportWhyAPlayerIsOut) {
+  std::string log;
+  watchLog([&](Severity, const std::string& line) { log += line + "\n"; });
+  login::LoginResult full;
+  full.set_errorcode(3);
+  login::AccountBanned ban;
+  ban.set_type(1);
+  const std::pair<std::function<void()>, const char*> cases[] = {
+      {[&] { tell(full); }, "code 3: 服务器已满"},
+      {[&] { tell(ban); }, "banned for good"},
+      {[&] { wait(16); }, "doesn't answer the login"},
+      {[&] { letIn(), tell(login::LoggedInElsewhere()); }, "elsewhere"}};
+  for (const auto& [happens, why] : cases) {
+    log.clear();
+    DoLoginGame("侠客", 12);
+    pass(0.1f);
+    happens();
+    EXPECT_THAT(log, testing::AllOf(testing::HasSubstr("server 12"), testing::HasSubstr(why), Not(testing::HasSubstr("token"))));
+  }
+}
+
 TEST_F(EndOfConnection, ABanTellsHowLongItLasts) {
   const struct {
     int type, seconds;
