@@ -15,6 +15,7 @@
 #include "base/client.h"
 #include "base/settings.h"
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/log_file.h"
 #include "engine/system.h"
 #include "engine/window.h"
@@ -64,9 +65,13 @@ int main(int count, char** arguments) {
     return cannotStart(UtiltityTool.appName, "游戏文件不完整。请解压整个压缩包后再启动，或重新安装。",
                        "The client's files are missing: the folder \"res\" belongs beside the program.");
   if (count == 1) {
-    const std::shared_ptr<void> saves = whenSystemEnds([] { clientEnds(); });
+    const auto end = [] {
+      clientEnds();
+      debugLog("the client ends");  // without this line, something else has ended it
+    };
+    const std::shared_ptr<void> saves = whenSystemEnds(end);
     const int result = runWindow(UtiltityTool.appName);
-    clientEnds();
+    end();
     return result;
   }
   if (pictures && (count == 3 || count == 4)) return writePicture(arguments[2], count == 4 ? arguments[3] : "") ? 0 : 1;

@@ -17,42 +17,34 @@ namespace {
 // Several clients may write to the file at the same time, so each line is appended separately.
 class LogFile {
  public:
-  LogFile() {
-    const std::string before = content();
-    const std::size_t lastRun = before.rfind(beginning);
-    keep(lastRun == before.npos ? before : before.substr(lastRun));
-    std::time_t now = std::time(nullptr);
-    file << beginning << std::put_time(std::localtime(&now), "%Y-%m-%d %H:%M:%S") << std::endl;
-  }
+  LogFile() { file << "--- The client starts: " << std::put_time(std::localtime(&started), "%Y-%m-%d %H:%M:%S") << std::endl; }
 
   void write(const std::string& line) {
     std::time_t now = std::time(nullptr);
     file.clear();  // the disk may have been full, and have room again
-    file << std::put_time(std::localtime(&now), "%H:%M:%S ") << line << std::endl;
+    file << std::put_time(std::localtime(&now), "%m-%d %H:%M:%S ") << line << std::endl;
     if (file.tellp() <= most) return;
-    const std::string all = content();
-    keep(all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1)));
+    const std::string all = readSaved(name).value_or("");
+    file.close();
+    writeSaved(name) << all.substr(std::min(all.size(), all.find('\n', all.size() / 2) + 1));
+    file = writeSaved(name, std::ios::app);
   }
 
   // Asks for no memory, since the fault may have damaged it. The callers come last, in case they can't be found any more.
   void writeFault(int signal) {
-    file << "the client ends by a fault: signal " << signal << std::endl << "for addr2line:" << std::hex;
+    file << "the client ends by a fault: signal " << signal << ", " << (std::time(nullptr) - started) / 60
+         << " minutes after its start" << std::endl
+         << "for addr2line:" << std::hex;
     for (const std::uintptr_t caller : callers()) file << " 0x" << caller;
     file << std::endl;
   }
 
  private:
-  static constexpr char name[] = "client.log", beginning[] = "--- The client starts: ";
+  static constexpr char name[] = "client.log";
   static constexpr std::streamoff most = 512 << 10;
 
-  static std::string content() { return readSaved(name).value_or(""); }
-  void keep(const std::string& lines) {
-    file.close();
-    writeSaved(name) << lines;
-    file = writeSaved(name, std::ios::app);
-  }
-
-  std::ofstream file;
+  const std::time_t started = std::time(nullptr);
+  std::ofstream file = writeSaved(name, std::ios::app);
 };
 LogFile* logFile = nullptr;
 

@@ -18,9 +18,8 @@ namespace {
 
 using testing::AllOf;
 using testing::HasSubstr;
-using testing::Not;
 
-TEST(Log, IsKeptForThisRunAndTheOneBefore) {
+TEST(Log, IsKeptForThisRunAndEarlierOnes) {
   OwnFiles files;
   for (const char* run : {"the first", "the second", "the third"}) {
     const std::shared_ptr<void> log = keepLog();
@@ -28,7 +27,7 @@ TEST(Log, IsKeptForThisRunAndTheOneBefore) {
     reportProblem(run, " has a problem");
   }
   EXPECT_THAT(readSaved("client.log").value(),
-              AllOf(Not(HasSubstr("the first")), HasSubstr("the second goes well"), HasSubstr("the third goes well"),
+              AllOf(HasSubstr("the first has a problem"), HasSubstr("the second goes well"), HasSubstr("the third goes well"),
                     HasSubstr("the third has a problem"), HasSubstr("starts: 20")));  // the line begins with the year
 }
 
