@@ -147,6 +147,13 @@ std::string findFile(std::string_view name) {
   return {};
 }
 
+std::string nameInLog(const std::string& fullPath) {
+  for (const auto& [rank, folder] : searchPaths)
+    if (const std::string root = nameOf(pathOf(folder)); fullPath.starts_with(root + "/"))
+      return fullPath.substr(root.rfind('/') + 1);  // all of it, if the folder is a relative one
+  return fullPath;
+}
+
 std::optional<std::string> readFile(std::string_view path) {
   const std::string place = findFile(path);
   return place.empty() ? std::nullopt : readWhole(pathOf(place));

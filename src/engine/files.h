@@ -21,6 +21,10 @@ void filesHaveCome();
 std::string findFile(std::string_view path);
 inline bool fileExists(std::string_view path) { return !findFile(path).empty(); }
 
+// A path from findFile() from the folder on in which it was found: "update/skin/bar.png". The folders above often have the name of
+// the player, who may show the log to others.
+std::string nameInLog(const std::string& fullPath);
+
 // The content of a shipped file, if it exists.
 std::optional<std::string> readFile(std::string_view path);
 

@@ -88,7 +88,7 @@ FT_Face open(int file) {
     const std::string shipped = findFile(place.path);
     const char* const path = shipped.empty() ? place.path : shipped.c_str();
     if (const FT_Face face = file >= own ? openWhole(library, path) : open(library, path, place.face)) return face;
-    if (!shipped.empty()) reportProblem(shipped, ": not a font");
+    if (!shipped.empty()) reportProblem(nameInLog(shipped), ": not a font");
   }
   return nullptr;
 }

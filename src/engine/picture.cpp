@@ -36,7 +36,10 @@ struct Loaded {
 // Called on several threads at once.
 Loaded load(const std::string& file) {
   Loaded loaded{{IMG_Load(file.c_str()), SDL_FreeSurface}, {}};
-  if (!loaded.surface) loaded.problem = file + ": not a picture: " + IMG_GetError();
+  if (!loaded.surface) {
+    const std::string reason = IMG_GetError();  // contains the full path if the file can't be opened
+    loaded.problem = reason.find(file) == reason.npos ? ": not a picture: " + reason : ": can't be opened";
+  }
   return loaded;
 }
 
@@ -219,7 +222,7 @@ void take(ForAtlas loaded) {
   picture.state = loaded.pixels.empty() ? Picture::isBroken : Picture::hasCome;
   picture.isOpaque = loaded.isOpaque;
   renewEdition();  // what waited for it, or is hidden behind it, is drawn differently now
-  if (loaded.pixels.empty()) reportProblem(loaded.problem);
+  if (loaded.pixels.empty()) reportProblem(nameInLog(picture.file), loaded.problem);
   else fillInAtlas(picture.place, picture.width, picture.height, std::move(loaded.pixels));
 }
 
@@ -260,14 +263,14 @@ const Picture* findPicture(std::string_view path) {
   std::optional<Pixels> size = sizeInHead(file);
   constexpr std::int64_t most = 64'000'000;  // decoded, this takes 256 MB; a small file can claim to have far more
   if (size && std::int64_t{size->width} * size->height > most) {
-    reportProblem(file, ": too large a picture: ", size->width, " by ", size->height);
+    reportProblem(nameInLog(file), ": too large a picture: ", size->width, " by ", size->height);
     return nullptr;
   }
   const bool hasStandIn = !isOurs(path);
   if (!size || (hasStandIn && file.ends_with(".png") && !endsAsPng(file) && isDamagedPng(file))) {
     const auto [surface, problem] = load(file);
     if (!surface) {
-      reportProblem(problem);
+      reportProblem(nameInLog(file), problem);
       return nullptr;
     }
     size = {surface->w, surface->h};

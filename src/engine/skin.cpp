@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/art.h"
+#include "engine/files.h"
 #include "engine/from_files.h"
 #include "engine/log.h"
 #include "engine/node.h"
@@ -51,7 +52,7 @@ struct Skin {
     if (!picture) return {};
     const Size size = picture->size;
     if (edges.left + edges.right > size.width || edges.top + edges.bottom > size.height) {
-      reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", picture->file);
+      reportProblem(xmlPlace(file, entry), ": the edges of this piece are larger than ", nameInLog(picture->file));
       edges = {};
     }
     return {picture, edges, entry.attribute("name").value(), entry.attribute("light").as_bool()};

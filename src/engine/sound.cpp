@@ -65,7 +65,7 @@ std::string wanted(std::string_view path) {
   return file.empty() || !ready() ? std::string() : file;
 }
 
-void reportNoSound(const std::string& file) { reportProblem(file, ": not a sound: ", Mix_GetError()); }
+void reportNoSound(const std::string& file) { reportProblem(nameInLog(file), ": not a sound: ", Mix_GetError()); }
 
 void play(std::string_view path, int channel, bool loop) {
   const std::string file = wanted(path);

@@ -210,7 +210,8 @@ TEST_F(Drawing, PiecesSmallerThanTheirEdgesAreTold) {
         "<skin>\n<piece name=\"good\" picture=\"small\" inset=\"4 4 4 4\"/>\n"
         "<piece name=\"bad\" picture=\"small\" inset=\"5 0 5 0\"/></skin>");
   EXPECT_TRUE(skinPiece("good") && skinPiece("bad"));
-  EXPECT_THAT(problems, ElementsAre(testing::AllOf(testing::HasSubstr("skin.xml:3"), testing::HasSubstr("small.png"))));
+  EXPECT_THAT(problems, ElementsAre(testing::AllOf(testing::HasSubstr("skin.xml:3"), testing::HasSubstr("small.png"),
+                                                   testing::Not(testing::HasSubstr(folder)))));
 }
 
 TEST_F(Drawing, TheOperatorsArtTakesThePlaceOfAPieceWhereItIsMeantTo) {

@@ -42,8 +42,9 @@ TEST_F(Sounds, BrokenOnesAreToldByTheirFile) {
   playEffect("sound/broken.mp3");
   playEffect("sound/broken.mp3");
   playMusic("sound/broken.mp3");
-  EXPECT_THAT(problems, testing::ElementsAre(testing::HasSubstr("sound/broken.mp3: not a sound"),
-                                             testing::HasSubstr("sound/broken.mp3: not a sound")));
+  const std::string within = folder.substr(folder.rfind('/') + 1);  // the folders above may have the player's name
+  EXPECT_THAT(problems, testing::ElementsAre(testing::StartsWith(within + "/sound/broken.mp3: not a sound"),
+                                             testing::StartsWith(within + "/sound/broken.mp3: not a sound")));
 }
 
 TEST_F(Sounds, OurOwnStandInForTheOperators) {
