@@ -4,6 +4,7 @@
 #include <SDL_stdinc.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
@@ -186,11 +187,13 @@ bool save(std::string_view name, std::string_view content) {
   }
   const fs::path place = pathOf(writableFolder()) / path;
   const fs::path fresh = freshFile();
-  std::error_code error;
-  fs::create_directories(place.parent_path(), error);
-  if (writeToDisk(fresh, content) && replace(fresh, place, error)) return true;
-  fs::remove(fresh, error);
-  reportProblem("could not save ", name);
+  std::error_code error, ignored;
+  fs::create_directories(place.parent_path(), ignored);
+  const bool written = writeToDisk(fresh, content);
+  if (!written) error.assign(errno, std::generic_category());
+  if (written && replace(fresh, place, error)) return true;
+  fs::remove(fresh, ignored);  // first, since the log may need its room on a full disk
+  reportProblem("could not save ", name, ": ", error.message());
   return false;
 }
 

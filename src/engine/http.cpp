@@ -59,6 +59,15 @@ std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* tar
   return count;
 }
 
+// The address for the log, without a password before the host, and without what follows the path, which may contain tokens.
+std::string withoutSecrets(const std::string& url) {
+  std::string shown = url.substr(0, url.find_first_of("?#"));
+  const std::size_t scheme = shown.find("://"), host = scheme == shown.npos ? 0 : scheme + 3;
+  const std::size_t at = shown.rfind('@', shown.find('/', host));
+  if (at != shown.npos && at >= host) shown.erase(host, at + 1 - host);
+  return shown;
+}
+
 void start(Transfer request) {
   const auto service = std::find_if(localServices().rbegin(), localServices().rend(),
                                     [&](const auto& service) { return request.request.url.starts_with(service.first); });
@@ -127,7 +136,11 @@ void httpGetPatiently(const std::string& url, std::function<bool(const std::stri
   const auto ask = [=, since = runTime()](const auto& ask, int tries) -> void {
     httpGet(url, [=](const std::string& text) {
       const double pause = std::min<double>(tries, longestPause);
-      if (willDo(text) || tries == mostTries || runTime() + pause - since >= patience) return answer(text);
+      if (willDo(text)) return answer(text);
+      if (tries == mostTries || runTime() + pause - since >= patience) {
+        debugLog("gives up, since no answer from ", withoutSecrets(url), " could be used");
+        return answer(text);
+      }
       later.emplace_back(runTime() + pause, [=] { ask(ask, tries + 1); });
     });
   };
@@ -154,8 +167,10 @@ void httpDownload(const std::string& url, const std::string& file, std::function
              [written, file, ended = std::move(ended)](CURLcode result) {
                const bool any = written->tellp() > 0;
                written->close();
-               const bool whole = any && result == CURLE_OK && written->good();
-               if (!whole) removeSaved(file);
+               const bool stored = written->good(), whole = any && result == CURLE_OK && stored;
+               if (!whole) removeSaved(file);  // first, since the log may need its room on a full disk
+               if (!stored) debugLog("this device has no room for a download, or the client may not write there: ", file);
+               else if (!any && result == CURLE_OK) debugLog("the download is an empty file: ", file);
                ended(whole);
              },
          .progress = std::move(progress),
@@ -188,10 +203,8 @@ void pollHttp() {
     curl_easy_cleanup(handle);
     const Transfer transfer = std::move(transfers.extract(handle).mapped());
     if (result != CURLE_OK) {
-      // Only the path is logged, since the rest of the address may contain tokens.
-      const std::string& url = transfer.request.url;
-      debugLog("no answer from ", url.substr(0, url.find_first_of("?#")), ": ",
-               *transfer.reason ? transfer.reason : curl_easy_strerror(result));
+      debugLog(result == CURLE_WRITE_ERROR ? "can't take what comes from " : "no answer from ",
+               withoutSecrets(transfer.request.url), ": ", *transfer.reason ? transfer.reason : curl_easy_strerror(result));
       insecure = result == CURLE_PEER_FAILED_VERIFICATION || result == CURLE_SSL_CONNECT_ERROR;
     }
     transfer.ended(result);

@@ -7,6 +7,7 @@
 
 #include "engine/files.h"
 #include "engine/large_files.h"
+#include "engine/log.h"
 #include "engine/stage.h"
 #include "engine/timer.h"
 #include "engine/zip.h"
@@ -44,7 +45,10 @@ class Installer {
     }
     const std::optional<ZipReader::File> file = zip->next();
     if (file) return keep(file->path, file->content) ? std::nullopt : std::optional(false);
-    if (!zip->whole()) return false;
+    if (!zip->whole()) {
+      debugLog("an archive is damaged or too large: ", wanted.archives[opened - 1]);
+      return false;
+    }
     zip.reset();
     return {};
   }
@@ -74,7 +78,10 @@ class Installer {
     constexpr int mostTries = 30;
     if (renameSaved(freshOf(wanted.folder), wholeOf(wanted.folder)) && takePlace(wanted.folder)) return true;
     nextTry = runTime() + 1;
-    return ++tries < mostTries ? std::nullopt : std::optional(false);
+    if (++tries < mostTries) return {};
+    debugLog("the new files can't be moved to ", wanted.folder,
+             ", since another program uses them or the client may not write there");
+    return false;
   }
 
   Installation wanted;

@@ -96,7 +96,7 @@ TEST_F(Http, WhatFailsIsEmptyAndItsTokensStayOutOfTheLog) {
   std::string log;
   watchLog([&](Severity, const std::string& line) { log += line; });
   for (const std::string& url :
-       {address + "/missing", address + "/huge", address + "/trap", std::string("127.0.0.1:1/refused"),
+       {"http://me:hush@" + address + "/missing", address + "/huge", address + "/trap", std::string("127.0.0.1:1/refused"),
         std::string("file:///etc/passwd"), std::string("gopher://") + address + "/greeting", std::string()}) {
     std::optional<std::string> answer;
     httpGet(url + "?token=hush", [&](std::string text) { answer = text; });
