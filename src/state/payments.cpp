@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "base/settings.h"
 #include "base/tables.h"
+#include "engine/log.h"
 #include "engine/sight.h"
 #include "engine/sound.h"
 #include "engine/stage.h"
@@ -142,6 +143,7 @@ void beginOrder(Order order) {
 }
 
 const Listening paid = payBack.listen([] {
+  debugLog("the player has left the publisher's payment");
   endOrders([](const Order& order) { return !order.hasCome; });
   resumeMusic();
 });
@@ -201,7 +203,10 @@ int priceInYuan(int payId) {
 void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   const std::optional<Tier> tier = tierOf(payId);
   if (!PlayerPool.getHero()) return;
-  if (!tier || !hasBridge()) return tellNotAvailable();
+  if (!tier || !hasBridge()) {
+    debugLog(tier ? "nobody can pay in this build" : "no table has the price of product " + std::to_string(payId));
+    return tellNotAvailable();
+  }
   const auto isSame = [=](const Order& order) { return order.payId == payId && order.kind == kind && order.isOfHero(); };
   if (const auto open = std::ranges::find_if(orders, isSame); open != orders.end()) {
     if (open->isNew()) return;
@@ -213,6 +218,7 @@ void doPaySDK(int payId, int kind, std::function<bool()> hasCome) {
   }
   beginOrder({payId, kind, handled(), std::move(hasCome)});
   paymentWanted({payId, tier->yuan, kind});
+  debugLog("a payment of ", tier->yuan, " yuan begins at the publisher, for product ", payId);
   const Platform platform = UtiltityTool.targetPlatform;
   if (platform == Platform::android) return payOnAndroid(*tier, kind);
   if (platform != Platform::windows) return payOnIos(*tier, kind);

@@ -7,6 +7,7 @@
 #include "base/settings.h"
 #include "engine/edit.h"
 #include "engine/http.h"
+#include "engine/log.h"
 #include "screens/dialogs.h"
 #include "screens/start.h"
 #include "screens/start/backdrop.h"
@@ -120,7 +121,10 @@ class LoginPCTest : public SignInPage {
                                                     {"gameName", build.sdkGameName},
                                                     {"packetId", build.sdkPacketId},
                                                     {"signKey", build.sdkSignKey}}));
-    if (!started) PushMsg("sdk初始化失败！请稍后再试一次");
+    if (!started) {
+      debugLog("the publisher's sign-in doesn't start");
+      PushMsg("sdk初始化失败！请稍后再试一次");
+    }
     return started;
   }
 
@@ -129,7 +133,7 @@ class LoginPCTest : public SignInPage {
     const auto now = static_cast<std::int64_t>(systemTime());
     if (!bridge().TV_SDKShowLogin(std::to_string(now) + std::to_string(randomNumber(1, 987654)))) return;
     const Record account = readRecord(bridge().TV_GetShowLoginData());
-    if (account["openid"].empty()) return;
+    if (account["openid"].empty()) return debugLog("the publisher's sign-in has given no account");
     LOGIN_DATA.AreaID = account["areaid"];
     UtiltityTool.WINDOWSserverListUrl = serverListOfArea(LOGIN_DATA.AreaID);
     enter({account["openid"], account["token"], account["sign"]});
@@ -166,6 +170,7 @@ class LoginPCTest : public SignInPage {
     if (state == Bridge::starting) return PushMsg("SDK初始化中，请稍候");
     if (state != Bridge::ready) {
       mark(sdkFailed);
+      debugLog("the publisher's sign-in doesn't start");
       return PushMsg("网络初始化失败，请尝试重启游戏后再试！");
     }
     mark(sdkReady);
@@ -201,7 +206,7 @@ void refuseWithdrawnBuild() {
 void takeIos(const Record& record) {
   const BuildSettings& build = UtiltityTool;
   LoginInfo account{record["account"], record["token"], record["sign"]};
-  if (account.name.empty()) return;
+  if (account.name.empty()) return debugLog("the publisher's sign-in has given no account");
   if (build.iosDebug && !build.reviewAccount.empty()) account.name = build.reviewAccount;
   if (build.baseVersion < 9) return refuseWithdrawnBuild();
   if (build.baseVersion < 633 || !build.roleList) return enter(account);
@@ -216,14 +221,20 @@ void takeIos(const Record& record) {
 const Listening android = SDK_ANDROID_TOLVEK_LOGIN.listen([](const std::string& text) {
   mark(accountGiven);
   const AndroidAccount given(text);
-  if (given.openId.empty()) return PushMsg("账号校验失败！");
+  if (given.openId.empty()) {
+    debugLog("the publisher's sign-in has given no account");
+    return PushMsg("账号校验失败！");
+  }
   const LoginInfo account{std::string(given.openId), std::string(given.token), std::string(given.sign)};
   httpPost(UtiltityTool.accountAddress("VAndroidApi/verifyToken.php"),
            formBody({{"openid", account.name}, {"token", account.token}, {"sign", account.sign}}),
            [account, channel = std::string(given.channel), area = std::string(given.area),
             number = ++accountsGiven](const std::string& answer) {
              if (number != accountsGiven) return;
-             if (answer != "1") return PushMsg("账号校验失败！");
+             if (answer != "1") {
+               debugLog("the account service doesn't accept the publisher's sign-in");
+               return PushMsg("账号校验失败！");
+             }
              UtiltityTool.cid = Cell(channel);
              LOGIN_DATA.AreaID = area;
              if (!UtiltityTool.androidDebug) UtiltityTool.ANDROIDserverListUrl = serverListOfArea(area);

@@ -4,6 +4,7 @@
 #include "base/screen.h"
 #include "base/settings.h"
 #include "engine/files.h"
+#include "engine/log.h"
 #include "engine/window.h"
 #include "screens/dialogs.h"
 #include "state/client_update.h"
@@ -20,7 +21,8 @@ void compare(const std::string& published) {
   const std::string& own = UtiltityTool.currentVersion;
   if (published == own || published.empty()) return;  // empty: no answer
   constexpr int longest = 10;                         // a faulty server may answer with a whole page
-  CloseUI_CommonTipBox();                             // this message replaces any open question
+  debugLog("this client has version ", own, ", but the operator has published ", g_LimitStrLength(published, longest));
+  CloseUI_CommonTipBox();  // this message replaces any open question
   PushUI(UI_CommonTipBox(
       "客户端版本错误，或网络错误，请稍后尝试重启以更新（" + own + "/" + plainText(g_LimitStrLength(published, longest)) + "）",
       {.align = Align::centre}));
@@ -29,6 +31,7 @@ void compare(const std::string& published) {
   const std::string versions = own + "/" + published;
   if (Load_Local_Data(0, "endedForUpdate") == versions) return;
   Save_Local_Data(0, "endedForUpdate", versions);
+  debugLog("ends by itself, so that the next start installs the update");
   ending = after(untilItEnds, endClient);
 }
 
