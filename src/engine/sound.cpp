@@ -38,7 +38,10 @@ std::map<std::string, Mix_Chunk*> effects;  // stay in memory: they are short an
 
 bool openDevice() {
   static const bool started = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-  if (started && SDL_GetNumAudioDevices(0) == 0) return false;  // a machine without sound is no fault
+  if (started && SDL_GetNumAudioDevices(0) == 0) {
+    debugLog("no sound: this device has no loudspeakers");
+    return false;
+  }
   if (!started || Mix_OpenAudio(44100, MIX_DEFAULT_FORMAT, 2, 1024) != 0) {
     debugLog("no sound: ", SDL_GetError());
     return false;
