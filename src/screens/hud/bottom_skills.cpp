@@ -64,7 +64,7 @@ void SkillButton::touched(const Touch& touch) {
 
 void SkillButton::renew(bool open) {
   const SkillRecord* skill = skillInSlot(slot);
-  show({"icon", "skill name"}, skill);
+  show({"icon", "name ground", "skill name"}, skill);
   showIf(!skill && !open, "lock");
   showIf(!skill && open, "hint");
   root().setTouchable(skill || open);
