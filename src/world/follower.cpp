@@ -12,7 +12,7 @@ constexpr struct {
   int position;
   float width;
 } slots[] = {{8, 30}, {9, 34}};
-constexpr Vec2 aside{-46, 112};         // from the node's position to the middle of their circle
+constexpr Vec2 aside{-75, 112};         // from the node's position to the middle of their circle
 constexpr float radius = 14, turn = 5;  // radians per second
 
 }  // namespace
