@@ -56,6 +56,7 @@ class ClaimRow : public Row<int> {
     const Offer offer = offerOf(times);
     iconIn(widget("reward")).setItemData(GRT_EXP, mydb_huanshirenwu_tbl[MissionInfo->LoopDataList.nID]["经验奖励"] * times);
     write("price", offer.price);
+    widget<Image>("claim")->wear(times == 1 ? "button.primary" : "button");
     write("claim text", markup(24, offer.allowed ? White : Gray, captions[times - 1]));
     grey("claim", !offer.allowed);
   }
