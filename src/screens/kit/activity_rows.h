@@ -43,7 +43,8 @@ class ClaimLine : public Row<ActivityCellRecord> {
 
 class RewardLine : public ClaimLine {
  public:
-  explicit RewardLine(std::size_t places = 5) : ClaimLine("特惠活动10"), places(places) {}  // the layout has room for six rewards
+  // The layout has room for six rewards.
+  explicit RewardLine(std::size_t places = 5, std::string_view layout = "特惠活动10") : ClaimLine(layout), places(places) {}
   void draw(const ActivityCellRecord&) override;
 
  private:

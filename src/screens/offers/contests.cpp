@@ -73,7 +73,7 @@ std::vector<ActivityCellRecord> goalsOf(const Parts& parts) {
 
 class PrizeRow : public RewardLine {
  public:
-  PrizeRow() : RewardLine(6) {}
+  PrizeRow() : RewardLine(6, "跨服争锋2") {}
   void draw(const ActivityCellRecord& cell) override {
     RewardLine::draw(cell);
     const int type = pageTypeOf(cell.mainid);
