@@ -189,17 +189,17 @@ TEST(ShippedTables, LeadToItemsByFeaturesAndTextsThatThereAre) {
   }
 }
 
-TEST(ShippedTables, SendNobodyToTheMallForWhatItDoesntSell) {
+TEST(ShippedTables, SendThePlayerToTheMallForAllThatItSellsAndNothingElse) {
   OwnFiles files;
   addSearchPath(RESOURCES);
-  std::map<int, std::string> prices;
-  for (const TableRow goods : mydb_shopmall_tbl)
-    if (const int money = goods["货币类型|btPriceType"]; money == priceInGold || money == priceInIngots)
-      prices[goods["物品ID|nItemID"]] = goods["商品现价|nCurrCost"] + (money == priceInGold ? "金币" : "元宝");
+  std::map<int, std::string> prices;  // for honour only if that is the only way to pay
+  for (const auto& [money, name] : {std::pair(priceInGold, "金币"), {priceInIngots, "元宝"}, {priceInHonour, "荣誉值"}})
+    for (const TableRow goods : mydb_shopmall_tbl)
+      if (goods["货币类型|btPriceType"] == money) prices.try_emplace(goods["物品ID|nItemID"], goods["商品现价|nCurrCost"] + name);
   const Cell mall("33");
   for (const TableRow item : mydb_item_base_tbl) {
-    if (!std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall)) continue;
-    EXPECT_EQ(item["商城售价"].text(), prices[item.key()]) << item["物品名称|szName"].text();
+    const bool isSent = std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall) > 0;
+    EXPECT_EQ(isSent ? item["商城售价"].text() : "", prices[item.key()]) << item["物品名称|szName"].text();
   }
 }
 
