@@ -15,6 +15,7 @@
 #include "own_files.h"
 #include "state/activities.h"
 #include "state/activity_types.h"
+#include "state/dungeons.h"
 #include "state/features.h"
 #include "state/mystery_shops.h"
 #include "state/shop.h"
@@ -200,6 +201,21 @@ TEST(ShippedTables, SendThePlayerToTheMallForAllThatItSellsAndNothingElse) {
   for (const TableRow item : mydb_item_base_tbl) {
     const bool isSent = std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), mall) > 0;
     EXPECT_EQ(isSent ? item["商城售价"].text() : "", prices[item.key()]) << item["物品名称|szName"].text();
+  }
+}
+
+TEST(ShippedTables, NameTheStagesThatDropAnItem) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  const Cell storyDungeons("14");
+  for (const TableRow item : mydb_item_base_tbl) {
+    const Pieces stages = Split(item["产出关卡"], "|");
+    const bool isDropped = std::ranges::count(Split(item["产出途径|Accessmethod"], "|"), storyDungeons) > 0;
+    EXPECT_EQ(isDropped, stages[0] != 0) << item["物品名称|szName"].text();
+    for (const Cell stage : stages)
+      if (stage) {
+        EXPECT_THAT("|" + pinsinfo_tbl_index(stage)["奖励显示"], testing::HasSubstr("|" + item.key() + "-")) << stage.text();
+      }
   }
 }
 
