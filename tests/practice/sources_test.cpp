@@ -84,6 +84,15 @@ TEST_F(Sources, AreWhereTheWindowOfAnItemSendsThePlayer) {
       }
 }
 
+TEST_F(Sources, IncludeTheRecipesOfEquipment) {
+  const Cell synthesis("56");
+  for (const TableRow recipe : Table("hecheng")) {
+    const int made = Split(recipe["获得道具"], "-")[0];
+    if (!placeOf(made)) continue;
+    EXPECT_EQ(std::ranges::count(Split(mydb_item_base_tbl[made]["产出途径|Accessmethod"], "|"), synthesis), 1) << itemName(made);
+  }
+}
+
 TEST_F(Sources, AGodWeaponBringsThePointsForAllTalents) {
   constexpr int levelsForPoint = 10;
   for (const int job : jobs) {
