@@ -204,6 +204,16 @@ TEST(ShippedTables, SendThePlayerToTheMallForAllThatItSellsAndNothingElse) {
   }
 }
 
+TEST(ShippedTables, OfferWaysToExperienceBesideQuestsForALevel) {
+  OwnFiles files;
+  addSearchPath(RESOURCES);
+  constexpr int experience = 1;
+  for (const TableRow quest : mydb_questinfo_tbl) {
+    const std::string goal(quest["任务目标|questtarget"]);
+    EXPECT_EQ(quest["资源提示"] == experience, goal.starts_with("提升到")) << goal;
+  }
+}
+
 TEST(ShippedTables, NameTheStagesThatDropAnItem) {
   OwnFiles files;
   addSearchPath(RESOURCES);
