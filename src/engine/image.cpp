@@ -43,7 +43,7 @@ Image::~Image() = default;
 
 void Image::show(std::string_view path) {
   if (path == shownPath) return;
-  if (!shownPath.empty()) changes(*this);
+  if (piece || picture) changes(*this);
   clear();
   shownPath = path;
   const StandIn* const ours = standInFor(path);

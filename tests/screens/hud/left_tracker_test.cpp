@@ -264,7 +264,7 @@ TEST_F(Tracker, StepsAsideAndComesBack) {
   const auto x = [&] { return shown(grounds[0])->screenPoint({0, 0}).x; };
   const float home = x();
   for (const bool aside : {true, false, true}) {
-    tap(Tag("quest fold"));
+    doubleTap(Tag("quest fold"));
     pass(0.7f);
     EXPECT_EQ(x() < home - 250, aside);
   }
