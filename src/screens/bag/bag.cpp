@@ -82,10 +82,10 @@ Offer offerFor(const Entry& entry, BagTab tab) {
     return {"合成", [](const Entry& own) { composeItem(own.item.dwBaseID); }, trade};
   }
   if (placeOf(item.dwBaseID)) return {};
-  const std::string_view caption = useCaption(item.dwBaseID);
-  if (tab == allItems) return {caption, [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::allItems); }};
+  const std::string_view caption = useCaption(item.dwBaseID), piece = caption == "合成" ? trade : "button";
+  if (tab == allItems) return {caption, [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::allItems); }, piece};
   return {caption.empty() && tab == goods ? "使用" : caption,
-          [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::goods); }};
+          [](const Entry& own) { useItem(own.item.i64ItemID, UsedOn::goods); }, piece};
 }
 
 std::string describe(const Entry& entry) {
