@@ -86,8 +86,8 @@ bool servesAs(PotionKind kind, int baseId) {
   constexpr int slow = 1, instant = 3;
   const TableRow row = mydb_medicine_tbl[baseId];
   const int restores = row["属性类型|nAttrType"] % 3;  // 1 life, 2 mana, 0 both
-  return row && row["恢复类型|nRecoType"] == (isInstant(kind) ? instant : slow) && restores != (isForMana(kind) ? 1 : 2) &&
-         levelAllows(baseId);
+  return itemType(baseId) == ITEM_TYPE_DRUG && row["恢复类型|nRecoType"] == (isInstant(kind) ? instant : slow) &&
+         restores != (isForMana(kind) ? 1 : 2) && levelAllows(baseId);
 }
 bool isQuickPotion(int baseId) { return mydb_item_base_tbl[baseId]["快捷药物"] == 1; }
 bool canDrink(const ItemRecord& item) { return isAtHand(item) && levelAllows(item.dwBaseID); }

@@ -26,6 +26,11 @@ TEST_F(Potions, ServeTheirKindFromALevelOn) {
   hero().dwLevel = 50;
   for (const PotionKind kind : {instantLife, instantMana}) EXPECT_TRUE(servesAs(kind, dew));
   EXPECT_FALSE(servesAs(slowLife, dew));
+
+  constexpr int steel = 801014;
+  write("tables/medicine.csv", readFile("tables/medicine.csv").value() + std::to_string(steel) + ",1,1,1\n");
+  addUpdates(folder);
+  EXPECT_FALSE(servesAs(slowLife, steel)) << "the item table doesn't call it a potion";
 }
 
 TEST_F(Potions, BeforeThePlayerHasChosenTheHeroDrinksTheBestThatCostsNoIngots) {
