@@ -166,7 +166,7 @@ class Composer {
   }
 
   void addDragonSoul() {
-    if (!FunctionOpen.GetbOpenByFunctionId(dragonSoul.rules.function)) return;
+    if (isOwn() && !FunctionOpen.GetbOpenByFunctionId(dragonSoul.rules.function)) return;
     const int soul = mydb_longhun_tbl[level(dragonSoul)]["龙魂特效资源"];
     if (!soul) return;
     seen.finery.dragonSoul = soul;

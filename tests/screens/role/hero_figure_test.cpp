@@ -130,15 +130,18 @@ TEST_F(DrawnFigure, WearsNothingBesideTheKingsEquipment) {
   EXPECT_TRUE(stands("body"));
 }
 
-TEST_F(DrawnFigure, ShowsTheWingsOfAnotherAsFarAsTheyAreTold) {
+TEST_F(DrawnFigure, ShowsWhatAnotherHasGrownAsFarAsItIsTold) {
   HeroRecord other = *PlayerPool.getHero();
   other.id = 0;
   other.Yigui.clear();
   standUp(other, {}, stand);
-  EXPECT_FALSE(stands("wings"));
+  EXPECT_FALSE(stands("wings") || stands("dragon_soul"));
   OtherInfo->features[features::wings] = {{0, 3}, {shownWings, 3}};
+  OtherInfo->features[features::dragonSoul] = {{0, 3}};
+  changeHero([](logic::HeroRecord& hero) { hero.set_dwlevel(30); });  // neither is open to the hero himself
   standUp(other, {}, stand);
   EXPECT_TRUE(stands("wings"));
+  EXPECT_TRUE(stands("dragon_soul"));
 }
 
 TEST_F(DrawnFigure, HoldsNoWeaponThatTheHeroHasTakenOff) {
