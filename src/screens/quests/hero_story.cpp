@@ -38,12 +38,18 @@ bool hasSkillsOnWheel() {
   return std::ranges::any_of(heroSkills->slots, [](const auto& slot) { return slot.first > attackSlot && slot.second; });
 }
 
+// The end of the way, to which the hero returns whenever no foe is left.
+std::vector<MapCell> endOfWay() {
+  const std::string_view way = mydb_instanceinfo_tbl[instance]["路点"];
+  return readWaypoints(way.substr(way.rfind('-') + 1));
+}
+
 class HeroStory : public Page {
  public:
   HeroStory()
       : Page("创角副本"),
         guild(PlayerPool.getHero()->szClanName),
-        fight({.points = readWaypoints(mydb_instanceinfo_tbl[instance]["路点"]), .leadsOn = true}) {
+        fight({.points = endOfWay(), .waitsForWaves = true, .leadsOn = true}) {
     setAutoFight(false);
     for (const Tag button : {Tag("finish"), Tag("anywhere"), Tag("dark")}) onTap(button, [this] { finish(); });
     onTap("tip", [this] { tipRead(); });

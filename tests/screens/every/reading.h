@@ -4,6 +4,7 @@
 
 #include "client.h"
 #include "state/fighting.h"
+#include "world/roles.h"
 
 class Reading : public Client {
  protected:
@@ -16,6 +17,7 @@ class Reading : public Client {
       if (screen->name() == "CkeckAgain") continue;  // it leads to another server
       halt();                                        // an earlier page may have sent the hero hunting
       setAutoFight(false);
+      PlayerPool.getHero()->standAt({32, 33});  // some pages tell where he is
       PushUI(screen->openSample());
       if (!*screen) continue;
       pass(0.1f);

@@ -109,6 +109,16 @@ TEST_F(Story, AnArrowShowsTheWayUntilSomebodyComes) {
   EXPECT_TRUE(hero.dirArrow);
 }
 
+TEST_F(Story, AfterEachFightHeReturnsToTheEndOfTheWay) {
+  HeroRecord& hero = *PlayerPool.getHero();
+  player->takenTo(creationMap, MapCell{19, 14});
+  const auto returns = [&] { return soon(10, [&] { return hero.logicPos == MapCell{19, 7}; }); };
+  EXPECT_TRUE(returns());
+  player->at.cell = {19, 14};
+  hero.standAt(player->at.cell);
+  EXPECT_TRUE(returns());
+}
+
 TEST_F(Client, BehindTheEndOfAWayNoArrowPointsAnywhere) {
   enterPracticeWorld();
   const HeroRecord& hero = *PlayerPool.getHero();
