@@ -41,7 +41,7 @@ class SuitCell : public Row<Offer> {
 class DoubleForge_SuitCell : public Page {
  public:
   DoubleForge_SuitCell(std::vector<Offer> offered, std::function<void(int)> done) : Page("套装4"), offers(std::move(offered)) {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("choose", [this, done = std::move(done)] {
       const auto chosen = std::ranges::find(offers, true, &Offer::chosen);
       if (chosen == offers.end()) return PushMsg("请先选择铸造融合的道具");
@@ -68,7 +68,7 @@ constexpr const char* materialColumns[] = {"合成材料1", "合成材料2"};
 class DoubleForge_Main : public Page {
  public:
   DoubleForge_Main() : Page("锻造融合") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     for (int side = 0; side < 2; ++side)
       for (const Tag tag : {nth("material", side), nth("plus", side)}) onTap(tag, [this, side] { pickMaterial(side); });
     for (const Tag tag : {Tag("choose"), Tag("change")}) onTap(tag, [this] { pickProduct(); });

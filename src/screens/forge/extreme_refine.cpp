@@ -45,7 +45,7 @@ class OptionRow : public Row<Option> {
 class ExtremeRefine_Main : public Page {
  public:
   ExtremeRefine_Main() : Page("极品精炼") {
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("refine", [this] { refine(); });
     onTap("directed", [this] {
       if (!chosen.item) return PushMsg("请先添加装备");

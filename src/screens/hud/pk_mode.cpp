@@ -78,7 +78,7 @@ class PKLife : public Page {
     write("advice", paleGold("1.尽早") + blue("加入行会") + paleGold("可获得其他成员的帮助\n2.灵活") + blue("调整PK模式") +
                         paleGold("可提升您的战斗体验\n3.") + blue("系统设置") + paleGold("面板中进行更多PK设置\n") +
                         "</Tres/UIEditor/Ostrel/zhuangbei/gantanhao.png,0,-12T/>" + red("您已脱离新手保护期！"));
-    onTap("close", Sound::close, [this] { close(); });
+    onTap("close", [this] { close(); });
     onTap("join guild", [] { PushUI(UI_guildHallPanel()); });
     onTap("settings", [] { PushUI(UI_Seting_Main()); });
   }
