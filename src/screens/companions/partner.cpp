@@ -59,7 +59,6 @@ class Partner_Main : public AttemptPage {
                      .stop = "取消培养",
                      .endsQuietly = true},
                     send_msg_3_101) {
-    hideHud();
     onTap("close", Sound::close, [this] { leave(); });
     onTap("preview", [] { PushUI(UI_Partner_SkillPreview()); });
     onTap("rules", [] {

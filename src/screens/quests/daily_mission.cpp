@@ -89,7 +89,6 @@ Slot<DailyMission_Reward> reward{[] { return reward.open(1); }};
 class DailyMission : public Page {
  public:
   DailyMission() : Page("每日任务"), barLength(widget(bar)->size().width) {
-    hideHud();
     onTap("close", Sound::close, [this] { close(); });
     write("done hint", "完成数量");
     for (const Box& box : allBoxes) hide({box.button, box.caption});
