@@ -108,6 +108,8 @@ class Abyss {
   bool inTime(int floor) const { return now() - began < day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]); }
 
   void win(int floor) {
+    tellFight();
+    present = 0;
     player.character.abyssFloors = won = floor;
     wonInTime = inTime(floor);
     tell();

@@ -41,6 +41,10 @@ TEST_F(Depths, AFloorOfTheAbyssLeadsToTheNext) {
   ASSERT_TRUE(isOpen("EndlessAbyss_Inside"));
   setAutoFight(true);
   ASSERT_TRUE(soon(200, [] { return isOpen("EndlessAbyss_Reward"); }));
+  const std::int64_t damage = abyssFight->damage;
+  EXPECT_GT(damage, 0);
+  pass(3);
+  EXPECT_EQ(abyssFight->damage, damage) << "the fight is over";
   tap(Tag("go on"));
   pass(1);
   EXPECT_EQ(abyssFight->floor, 3);
