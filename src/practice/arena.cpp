@@ -163,6 +163,9 @@ void Arena::end(bool won) {
   if (!std::exchange(fighting, false)) return;
   if (!won) player.monstersLeave(0);  // nobody strikes the hero while the player reads the result
   if (battle.ends) return battle.ends(won);
-  if (refuse(player, won ? Refusal::none : Refusal::defeated)) return leave();
+  if (!won) {
+    if (battle.wins) refuse(player, Refusal::defeated);
+    return leave();
+  }
   if (battle.wins) battle.wins();
 }

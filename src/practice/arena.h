@@ -26,7 +26,9 @@ struct Battle {
   // A monster of this row has fallen; `left` of its wave are alive.
   std::function<void(int left, int monster)> falls = {};
   std::function<void()> revives = {};
-  std::function<void()> wins = {};  // the hero has won, and is still there; after a defeat, the hero is taken back
+  // The hero has won, and is still there; after a defeat, the hero is taken back. Without `wins` and `ends`, there is nothing to
+  // lose, and the hero is only taken back when the time is up.
+  std::function<void()> wins = {};
   // Replaces `wins` if the client shows a result. The hero then stays there until the player leaves.
   std::function<void(bool won)> ends = {};
   std::function<void()> left = {};  // the hero has left the instance

@@ -195,18 +195,20 @@ TEST_F(Depths, TokensOfTheTempleAreExchangedAndShortOnesNotWithoutAQuestion) {
   EXPECT_FALSE(isOpen("JiaLan_Inside"));
 }
 
-TEST_F(Depths, TheExchangeOfTheTempleEndsWithTheStay) {
-  useHourOf(OA_JiaLanShenDian);
+TEST_F(Depths, TheExchangeOfTheTempleEndsWithTheEvent) {
   for (const bool asked : {false, true}) {
+    useHourOf(OA_JiaLanShenDian, 1790);
     send_msg_2_134(BS_AT_JIALAN);
     pass(1);
     PushUI(UI_JiaLanReward());
     if (asked) tap(Tag("claim1"));
     pass(0.2f);
     ASSERT_TRUE(isOpen(asked ? "CommonTipBox4" : "JiaLanReward"));
-    send_msg_2_135(BS_AT_JIALAN);  // like when the event ends
-    pass(1);
-    EXPECT_FALSE(isOpen("JiaLan_Inside") || isOpen("JiaLanReward") || isOpen("CommonTipBox4"));
+    ASSERT_TRUE(soon(10, [] { return !isOpen("JiaLan_Inside"); }));
+    arrive();
+    pass(0.5f);
+    EXPECT_FALSE(isOpen("JiaLanReward") || isOpen("CommonTipBox4"));
+    EXPECT_FALSE(reads("挑战失败")) << "he has lost nothing";
   }
 }
 
