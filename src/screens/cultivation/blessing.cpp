@@ -237,6 +237,7 @@ class Bless : public GrowthPage {
     step.next = name + valueAt(place, best() + 1);
     step.gives = feature.gives(place, best());
     step.then = best() < levels ? std::optional(feature.gives(place, best() + 1)) : std::nullopt;
+    step.stock = usualCosts();
     step.hint = place == 0 ? "祈福失败可能降低祈福进度，但不会降低已有幸运值。" : "祈福失败不会降低祈福进度";
     return step;
   }
@@ -323,6 +324,7 @@ class HolyBless : public GrowthPage {
   // Shows the attributes of all places together.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
+    step.stock = usualCosts();
     const Attributes all = feature.total();
     if (step.then) {
       if (!step.refusal.empty()) {  // the hero's level doesn't allow this place yet

@@ -99,6 +99,7 @@ class NeiGongMain : public GrowthPage {
 
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
+    step.stock = usualCosts();
     addPills(step);
     if (!feature.full() && !feature.isOpen())
       step.hint = "角色等级:" + markup(18, COLOR_RICH::Red, ReincarnationInfo.getShowLv(feature.next()["激活等级"]).text);

@@ -46,6 +46,12 @@ class JingMaiMain : public AttemptPage {
     drawSkills();
   }
 
+  GrowthStep step() const override {
+    GrowthStep step = AttemptPage::step();
+    step.stock = usualCosts();
+    return step;
+  }
+
   // Returns the skill that the stage of this level raises, and its position, counted from 1.
   static Pieces skillOf(int level) {
     return Split(mydb_jingmai_tbl[level][columnOfClass("战士技能前端", PlayerPool.getHero()->job)], "|");

@@ -147,6 +147,7 @@ class Reincarnation : public GrowthPage {
     GrowthStep step = GrowthPage::step();
     const int count = feature.level();
     step.now = count ? nameOf(mydb_zhuansheng_tbl[count]) : "";
+    step.stock = usualCosts();
     if (feature.full()) return step;
     const TableRow next = feature.next();
     const bool sameStage = next["转生阶数"] == mydb_zhuansheng_tbl[count]["转生阶数"].number();

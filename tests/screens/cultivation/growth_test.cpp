@@ -140,7 +140,6 @@ TEST_F(Growth, AtTheTopThereIsNothingToPay) {
   EXPECT_TRUE(inPanel("full")->onScreen());
   EXPECT_FALSE(inPanel("act")->onScreen());
   EXPECT_FALSE(inPanel("next")->onScreen());
-  EXPECT_FALSE(inPanel("cost1")->onScreen());
   EXPECT_FALSE(innerPower.canGrow());
 }
 
@@ -152,8 +151,10 @@ TEST_F(Growth, HeSeesWhatHeHasAlsoWhileNoStepCostsIt) {
     Levels levels;
     Tag gold;
   };
-  for (const auto& [feature, levels, gold] :
-       {Case{mounts, {{0, 30}, {brokenThrough, 20}}, "cost2"}, {fashion, {{0, 1}}, "cost1"}, {gems, full, "cost1"}}) {
+  for (const auto& [feature, levels, gold] : {Case{mounts, {{0, 30}, {brokenThrough, 20}}, "cost2"},
+                                              {fashion, {{0, 1}}, "cost1"},
+                                              {gems, full, "cost1"},
+                                              {innerPower, {{0, innerPower.highest()}}, "cost1"}}) {
     SCOPED_TRACE(feature.rules.function);
     set(feature, levels);
     open(feature);
