@@ -173,8 +173,6 @@ class Bless : public GrowthPage {
       restsAfterTap(*widget("automatic"));  // so that a double tap doesn't start again what the first tap has stopped
       update();
     });
-    onTap("description",
-          [this] { showTip(widget("description"), "幸运属性会影响攻击时触发攻击上限的概率，幸运+9将100%触发攻击上限"); });
     listen(attempted, [this](int track, int change) {
       tellOutcome(root(), change > 0);
       const int level = feature.level(track);
