@@ -26,6 +26,7 @@
 #include "screens/kit/word_art.h"
 #include "state/cultivation.h"
 #include "state/function_gate.h"
+#include "state/known_items.h"
 #include "state/per_sign_in.h"
 #include "world/roles.h"
 
@@ -322,7 +323,7 @@ class HolyBless : public GrowthPage {
   // Shows the attributes of all places together.
   GrowthStep step() const override {
     GrowthStep step = GrowthPage::step();
-    step.stock = usualCosts();
+    step.stock = {{items::blessedWater}, {items::holyPearl}};
     const Attributes all = feature.total();
     if (step.then) {
       if (!step.refusal.empty()) {  // the hero's level doesn't allow this place yet

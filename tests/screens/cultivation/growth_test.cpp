@@ -19,6 +19,7 @@
 #include "state/cultivation.h"
 #include "state/function_gate.h"
 #include "state/items.h"
+#include "state/known_items.h"
 #include "state/magic_circles.h"
 #include "state/merit_shop.h"
 #include "state/peak.h"
@@ -149,16 +150,18 @@ TEST_F(Growth, HeSeesWhatHeHasAlsoWhileNoStepCostsIt) {
   struct Case {
     const Growing& feature;
     Levels levels;
-    Tag gold;
+    Tag line;
+    int item = GRT_GOLD;
   };
-  for (const auto& [feature, levels, gold] : {Case{mounts, {{0, 30}, {brokenThrough, 20}}, "cost2"},
-                                              {fashion, {{0, 1}}, "cost1"},
-                                              {gems, full, "cost1"},
-                                              {innerPower, {{0, innerPower.highest()}}, "cost1"}}) {
+  for (const auto& [feature, levels, line, item] : {Case{mounts, {{0, 30}, {brokenThrough, 20}}, "cost2"},
+                                                    {fashion, {{0, 1}}, "cost1"},
+                                                    {gems, full, "cost1"},
+                                                    {innerPower, {{0, innerPower.highest()}}, "cost1"},
+                                                    {holyPrayer, {{0, 3}}, "cost2", items::holyPearl}}) {
     SCOPED_TRACE(feature.rules.function);
     set(feature, levels);
     open(feature);
-    EXPECT_EQ(panelText(gold), FormatPayNum(static_cast<double>(heldOf(GRT_GOLD))));
+    EXPECT_EQ(panelText(line), FormatPayNum(static_cast<double>(heldOf(item))));
   }
   inPanel("icon1")->children()[0]->tap();
   EXPECT_TRUE(isOpen("BagItem_GainAll"));
