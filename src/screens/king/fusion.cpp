@@ -68,8 +68,9 @@ class EquipFuse : public GrowthPage {
       if (bond.drawn && showDrawn(*widget(bond.button), {bond.drawn})) write(bond.caption, "");
     }
     showGlow(widget("art")->parent(), 45112);
-    all.choose(tabs.before);
-    choose(tabs.before);
+    views.choose(tabs.before / kingSlots);
+    all.choose(tabs.before % kingSlots);
+    choose(tabs.before % kingSlots);
   }
 
  private:
@@ -134,7 +135,8 @@ class EquipFuse : public GrowthPage {
       PushUI(UI_CommonTipBox(question, {.onOk = [place] { sendFusion(place, fusionItems(place)); }, .align = Align::centre}));
   }
 
-  GodSuitTabs tabs{*this, Tag("tabs"), features::kingFusion, [this] { return place; }};
+  // What is kept while the player looks at the other tab: the view and the position.
+  GodSuitTabs tabs{*this, Tag("tabs"), features::kingFusion, [this] { return views.chosen() * kingSlots + place; }};
   Tabs views{*this, Tag("views"), {"融合属性", "连锁属性"}, [this](int) { update(); }};
   Places all{*this, Tag("positions"), kingSlots,
              [this](int position) {

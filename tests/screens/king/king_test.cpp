@@ -265,6 +265,7 @@ TEST_F(King, ALookAtTheOtherTabKeepsWhatHeHasChosen) {
   tap(*shown("positions")->children()[2]->find("place"));
   pass(0.1f);
   const std::string chosen = dynamic_cast<Label&>(*inPanel("now")).text();
+  tap("连锁属性");
   tap("觉醒");
   pass(0.2f);
   ASSERT_TRUE(isOpen("KingWaking"));
@@ -273,6 +274,7 @@ TEST_F(King, ALookAtTheOtherTabKeepsWhatHeHasChosen) {
   tap("融合");
   pass(0.2f);
   EXPECT_EQ(dynamic_cast<Label&>(*inPanel("now")).text(), chosen);
+  EXPECT_TRUE(reads("4件激活"));
   tap("觉醒");
   pass(0.2f);
   EXPECT_FALSE(reads("请选择觉醒装备") || reads("觉醒升级") || reads("觉醒激活"));
