@@ -44,10 +44,10 @@ struct PracticeCharacter {
   int lastItem = 0;              // the number of items that it has ever had, from which their ids are made
   std::vector<ItemRecord> sold;  // items that can be bought back, the latest last
   PracticeGuild guild;
-  std::int64_t contribution = 0, contributed = 0;  // for guilds: what is left to spend; all that the present guild has got
-  std::map<int, std::int64_t> guildsAsked;         // when each guild answers the character's request to join, in server time
-  std::vector<ItemRecord> guildStore;              // the warehouse of the guild
-  std::map<std::int64_t, int> stall;               // the prices of the items on sale, by their ids
+  std::int64_t contribution = 0, contributed = 0;   // for guilds: what is left to spend; all that the present guild has got
+  std::map<int, std::int64_t> guildsAsked;          // when each guild answers the character's request to join, in server time
+  std::vector<ItemRecord> guildStore;               // the warehouse of the guild
+  std::vector<std::pair<std::int64_t, int>> stall;  // the ids of the items on sale, with their prices
   std::int64_t stallIncome = 1280;
   std::map<int, int> quests;          // the state of each quest that has been accepted
   std::map<int, int> hunted;          // how many monsters have been killed for each quest

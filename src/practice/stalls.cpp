@@ -165,7 +165,7 @@ class Market {
     character.stallIncome += price;
     hadFromOthers(character) += price;
     alter(player, [&, item = item](PracticeCharacter&) {
-      character.stall.erase(item);
+      character.stall.erase(wanted);
       character.items.erase(item);
     });
     open = !character.stall.empty();
@@ -216,11 +216,12 @@ class Market {
   // Offers an item at the hero's stall. Returns false if the stall is full.
   bool add(std::int64_t id, int price) {
     const auto item = character.items.find(id);
-    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || !isForStalls(item->second) || price < 1)
+    if (item == character.items.end() || item->second.btLocation != LocationType::BAG || item->second.onStall ||
+        !isForStalls(item->second) || price < 1)
       return true;
     if (std::ssize(character.stall) >= room) return !refuse(player, Refusal::stallFull);
     alter(player, [&](PracticeCharacter&) {
-      character.stall[id] = price;
+      character.stall.emplace_back(id, price);
       item->second.onStall = true;
     });
     return true;

@@ -397,7 +397,7 @@ TEST_F(Stalls, WhatLiesOnItIsntSpentElsewhere) {
   portion.set_num(1);
   send(gift);
   pass(0.3f);
-  EXPECT_TRUE(player->character.stall.contains(blade));
+  EXPECT_EQ(player->character.stall.size(), 1u);
   EXPECT_TRUE(player->character.items.contains(blade));
 }
 
@@ -442,6 +442,7 @@ TEST_F(Stalls, AFullOneTakesNoMore) {
   tap(action);
   pass(0.2f);
   EXPECT_TRUE(reads("8/8 摆摊中") && reads("摊位已满"));
+  for (int i = 0; i < 8; ++i) EXPECT_EQ(stallGoods()[i].item.i64ItemID, items[i].i64ItemID) << "they stay in his order";
 }
 
 TEST_F(Stalls, IncomeIsTaxed) {
