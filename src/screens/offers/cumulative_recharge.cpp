@@ -63,6 +63,7 @@ class Activity_HeapRecharge_2 : public LoneActivity {
     const bool stays =
         std::ranges::any_of(tiers, [&](const Tier& tier) { return tier.cell.id == looksAt.id && tier.cell.get == looksAt.get; });
     if (!tiers.empty()) choose(stays ? looksAt.id : tiers[0].cell.id);
+    if (!stays) list("tiers")->toStart();
     tellTime();
   }
 

@@ -48,8 +48,10 @@ class Activity_Charge_ValuePack : public LoneActivity {
     for (const ActivityCellRecord& cell : cells()) packs.push_back({cell});
     auto next =
         std::ranges::find_if(packs, [&](const Pack& pack) { return pack.cell.id == looksAt.id && pack.cell.get == looksAt.get; });
-    if (next == packs.end()) next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
+    const bool stays = next != packs.end();
+    if (!stays) next = std::ranges::find_if(packs, [](const Pack& pack) { return !pack.cell.get; });
     if (!packs.empty()) choose(next == packs.end() ? 0 : static_cast<int>(next - packs.begin()));
+    if (!stays) list("packs")->toRow(chosen);
   }
 
  private:

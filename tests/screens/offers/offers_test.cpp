@@ -568,6 +568,35 @@ TEST_F(Offers, NewsLeavesThePlayerAtThePackThatHeLooksAt) {
   EXPECT_TRUE(reads("精锐礼包"));
 }
 
+// An operator may have more packs and tiers than fit on the page.
+TEST_F(Offers, WhatIsOfferedNextIsInSight) {
+  std::string entries = "编号,主条目|mainId,子条目|subId,关键字1|key1,次数限制|limitNum,奖励物品|awardItem\n";
+  for (const int mainId : {1901, 2401})
+    for (int entry = 1; entry <= 12; ++entry)
+      entries +=
+          std::to_string(100 * mainId + entry) + "," + std::to_string(mainId) + "," + std::to_string(entry) + ",10,1,701001:1\n";
+  writeTable("huodongzi", entries);
+  addUpdates(folder);
+  const struct {
+    ActivityMenu menu;
+    const char* page;
+    Tag rows, taking;
+  } pages[] = {{ActivityMenu::HeapCharge, "Activity_HeapRecharge_2", "tiers", "claim"},
+               {ActivityMenu::GiftPack, "Activity_Charge_ValuePack", "packs", "buy"}};
+  for (const auto& [menu, page, rows, taking] : pages) {
+    ask(menu);
+    const Ref<List> list = findScreen(page)->root()->find<List>(rows);
+    list->toEnd();
+    pass(0.1f);
+    list->at(list->count() - 1)->find("choose")->tap();
+    press(page, taking);
+    if (reads("确定花费")) tap("确定");
+    pass(0.3f);
+    EXPECT_TRUE(list->atStart()) << page;
+    findScreen(page)->close();
+  }
+}
+
 TEST_F(Offers, APackOfTheDayIsPaidAndThenClaimed) {
   ask(ActivityMenu::LimitTreasure_Loop);
   constexpr Tag button = "act", caption = "act text", stamp = "stamp";
