@@ -41,13 +41,16 @@ struct Room {
 struct Lobby {
   std::vector<Room> rooms;
   int lastRoom = 100;
+  double seenAt = 0;  // run time at which the hero was last in the world
 };
 
 class Pavilion {
  public:
   explicit Pavilion(Player& player) : player(player), won(player.character.grown["pavilion"]) {
     if (won.empty()) won[NORMAL] = fromBefore(player.character, 1);
-    if (own()) {  // the player has only been away for a moment
+    constexpr double moment = 60;
+    if (own() && runTime() > lobby.seenAt + moment) leave();  // the others don't wait for a player who has signed out
+    if (own()) {
       if (!owned()) startsAt = runTime() + ownerWaits;
       tellOwn();
     }
@@ -141,6 +144,7 @@ class Pavilion {
   }
 
   void pass() {
+    lobby.seenAt = runTime();
     for (const Guest& guest : std::exchange(coming, {}))
       if (guest.at > runTime()) coming.push_back(guest);
       else answer(guest.name);

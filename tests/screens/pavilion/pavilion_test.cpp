@@ -13,6 +13,7 @@
 #include "state/friends.h"
 #include "state/function_gate.h"
 #include "state/pavilion.h"
+#include "state/session.h"
 #include "state/spring_mine.h"
 #include "world/roles.h"
 #include "world/world.h"
@@ -120,6 +121,22 @@ TEST_F(Pavilion, MembersSeeTheirRoomAndMayLeaveIt) {
   pass(14);
   EXPECT_TRUE(isOpen("DefendMapUI")) << "the owner has begun";
   EXPECT_FALSE(isOpen("DefendSword"));
+}
+
+TEST_F(Pavilion, NobodyIsTakenToADefenceLongAfterHeHasSignedOut) {
+  for (const bool isBackSoon : {true, false}) {
+    open();
+    tap("快速加入");
+    pass(2);
+    leaveGame();
+    endLogin();
+    pass(isBackSoon ? 5 : 70);
+    enterPracticeWorld();
+    pass(14);
+    EXPECT_EQ(isOpen("DefendMapUI"), isBackSoon);
+    send_msg_7_35();
+    pass(1);
+  }
 }
 
 TEST_F(Pavilion, WhoHasARoomDoesNotWaitForOthers) {
