@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/screen.h"
+#include "engine/change.h"
 #include "screens/hud.h"
 #include "screens/kit/big_digits.h"
 #include "screens/kit/map_panel.h"
@@ -77,7 +78,7 @@ class NightSiegePanel : public ScorePanel {
     list("rules").write(mydb_huodong_tbl[OA_NightWar]["规则介绍"]);
     listen(nightSiegeChanged, [this] { update(); });
     listen(killStreak, [this](const std::string& name, int kills) { announce(name, kills); });
-    every(1, [this] { tellTime(); });
+    every(0.1, [this] { tellTime(); });
     update();
   }
 
@@ -103,8 +104,9 @@ class NightSiegePanel : public ScorePanel {
     write("camp change", markup(26, White, "距离下次变换阵营还有 ") + markup(26, Red, formatTime(change)));
     constexpr int last = 5;
     const int next = !fights ? left : left > round ? change : 0;
-    if (next > 0 && next <= last && !digits.running())
-      digits = countBigDigits(root(), next, {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f});
+    if (changeTo(digit, next <= last ? next : 0) && digit)
+      digits = countBigDigits(root(), digit,
+                              {.picture = "res/UIEditor/Ostrel/FB/shuzi", .from = 3, .to = 1, .seconds = 0.1f, .last = digit});
   }
 
   void announce(const std::string& name, int kills) {
@@ -116,6 +118,7 @@ class NightSiegePanel : public ScorePanel {
 
   const ScoreBoard board{"角色"};
   int points = nightSiege->mypoint;
+  int digit = 0;  // the large one, which is always the number in the text
   Timer digits, silence;
 };
 

@@ -381,7 +381,12 @@ TEST_F(Sieges, TheNightSiegeGathersFightsAndChangesCamps) {
   send_msg_2_134(BS_AT_NIGHTWAR);
   ASSERT_TRUE(reaches(1302));
   EXPECT_TRUE(reads("距离活动开启：00:") && reads("当前场景人数："));
-  pass(25);
+  pass(0.5f);
+  nightSiege->beginsAt = runTime() + 4;  // told anew, in whole seconds
+  nightSiegeChanged();
+  constexpr int largeDigit = 777;
+  for (int tenths = 0; tenths < 15; ++tenths, pass(0.1f)) EXPECT_TRUE(reads("距离活动开启：00:0" + ownWords(*shown(largeDigit))));
+  pass(23);
   EXPECT_FALSE(reads("距离活动开启："));
   EXPECT_TRUE(reads("剩余时间：") && reads("距离下次变换阵营还有 "));
   nightSiege->infos = {{"沐晚晴", 123456}};
