@@ -24,7 +24,7 @@ class GCZ_FightINFO : public MapPanel {
                   .fights = true,
                   .againstPlayers = true}) {
     listen(siegeChanged, [this] { update(); });
-    every(1, [this] { update(); });
+    every(0.1, [this] { update(); });
     update();
   }
 
