@@ -58,9 +58,9 @@ const Feature pointsMall{[](Player& player) {
   player.on<lottery::stQueryTreasureCov>([&player, done, tell](const lottery::stQueryTreasureCov& request) {
     const TableRow row = mydb_xunbaojifenshop_tbl[request.index()];
     const int count = request.ctime(), limit = row["每日次数"];
-    if (!row || count < 1 || count > 999) return Refusal::notForSale;
+    if (!row || count < 1) return Refusal::notForSale;
     int& times = done()[request.index()];
-    if (limit && times + count > limit) return Refusal::soldOut;
+    if (limit && count > limit - times) return Refusal::soldOut;
     const std::vector<Stack> things{{row["物品ID"], count}};
     const Refusal refusal = charge(player, {{huntingPoints, inAll(row["消耗积分"], count)}}, 0, things);
     if (refusal != Refusal::none) return refusal;

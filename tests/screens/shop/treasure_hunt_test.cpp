@@ -2,6 +2,8 @@
 
 #include "client.h"
 #include "engine/list.h"
+#include "player.h"
+#include "practice/belongings.h"
 #include "screens/shop.h"
 #include "state/resources.h"
 
@@ -58,6 +60,23 @@ TEST_F(Treasures, PointsBuySoManyADay) {
   pass(0.2f);
   EXPECT_TRUE(reads("积分不足")) << "he learns what he lacks";
   EXPECT_EQ(heldOf(huntingPoints), 30);
+}
+
+TEST_F(Treasures, AsManyAreSoldAsTheDialogOffers) {
+  enterPracticeWorld();
+  reward(*player, {{huntingPoints, 2000}});
+  PushUI(UI_shopMain(pointsMall));
+  pass(0.2f);
+  tap(Tag("buy"));  // goods without a limit
+  pass(0.1f);
+  const NodeRef knob = shown("knob");
+  const Vec2 from = knob->screenPoint(knob->centre());
+  touchBegan(from);
+  touchMoved({from.x + 1000, from.y});
+  touchEnded({from.x + 1000, from.y});
+  tap(Tag("take"));
+  pass(0.2f);
+  EXPECT_FALSE(isOpen("ItemGet"));
 }
 
 }  // namespace
