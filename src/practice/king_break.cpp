@@ -1,6 +1,8 @@
 // King's breakthrough of the practice world. A veteran begins at the second stage.
 #include "state/king_break.h"
 
+#include <algorithm>
+
 #include "base/random.h"
 #include "base/text.h"
 #include "practice/belongings.h"
@@ -84,7 +86,12 @@ class Climb {
          stage < std::ssize(mydb_passthroughlist_tbl) && gathered >= (wanted = mydb_passthroughlist_tbl[stage]["关卡进度值"]);
          ++stage)
       gathered -= wanted;
-    drawn = randomNumber(1, static_cast<int>(rewards().size()));
+    drawn = nextReward();
+  }
+  int nextReward() const {
+    std::vector<int> odds;  // all are equal if the table names none
+    for (const Cell reward : rewards()) odds.push_back(std::max<int>(Split(reward, ":")[3], 1));
+    return 1 + std::discrete_distribution(odds.begin(), odds.end())(dice());
   }
 
   Player& player;
