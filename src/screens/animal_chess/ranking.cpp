@@ -8,6 +8,7 @@
 #include "screens/animal_chess/chess.h"
 #include "screens/kit/reward_row.h"
 #include "screens/kit/slots.h"
+#include "state/amounts.h"
 #include "state/animal_chess.h"
 #include "world/roles.h"
 
@@ -85,7 +86,7 @@ void askForServerPlays(std::function<void(int plays)> tell) {
   httpPost(UtiltityTool.statisticsAddress("GetInfo/AllWuxingProgressBar.php?"), "",
            [tell = std::move(tell)](const std::string& answer) {
              const std::vector<Record> rows = readRecords(answer);
-             if (!rows.empty() && rows[0].contains("num")) tell(number(rows[0], "num"));
+             if (!rows.empty() && rows[0].contains("num")) tell(countOf(number(rows[0], "num")));
            });
 }
 
