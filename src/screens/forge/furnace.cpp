@@ -195,7 +195,7 @@ const FunctionOpener opener{features::furnace, [](std::optional<int> first) {
                               return first.value_or(essence()) == essence() ? page.open() : UI_KingCastPreview();
                             }};
 const Listening talks = npcTouched.listen([](const RoleRef<Role>& npc) {
-  if (npc->crettypeid == smelter) PushUI(page.open());
+  if (npc->crettypeid == smelter) FunctionOpen.OpenPanelByFunctionId(features::furnace);
 });
 
 // The HUD shows an icon when the furnace has cooled down, and another one when the hero has the materials to improve it.

@@ -8,6 +8,7 @@
 #include "screens/hud.h"
 #include "state/extreme_refine.h"
 #include "state/function_gate.h"
+#include "state/npcs.h"
 #include "world/roles.h"
 
 namespace {
@@ -142,6 +143,18 @@ TEST_F(Furnace, WhatItsLevelDoesntOpenYetSaysSo) {
   EXPECT_TRUE(reads("熔炉等级达到4级开启", G_MsgLayer()));
   tap(extremeRefine);
   EXPECT_TRUE(isOpen("ExtremeRefine_Main"));
+}
+
+TEST_F(Furnace, TheSmelterSaysWhenItOpens) {
+  findScreen("Melting_Main")->close();
+  const auto talk = [] { PlayerPool.getNPCInScreenByID(smelter)->touchevent(); };
+  PlayerPool.getHero()->dwLevel = 12;
+  talk();
+  EXPECT_TRUE(soon(20, [] { return reads("熔炉将在1转4级开启"); }));
+  EXPECT_FALSE(isOpen("Melting_Main"));
+  PlayerPool.getHero()->dwLevel = 84;
+  talk();
+  EXPECT_TRUE(soon(2, [] { return isOpen("Melting_Main"); }));
 }
 
 TEST_F(Furnace, ADirectedRefineGivesTheAttributeThatWasAskedFor) {
