@@ -87,7 +87,8 @@ class Melting_Main : public Page {
     onTap("close", [this] { close(); });
     onTap("melt", [this] {
       if (!chosen) return PushMsg("请添加熔炼材料");
-      send_msg_20_148(chosen->i64ItemID, count());
+      melting = chosen->i64ItemID;
+      send_msg_20_148(melting, count());
     });
     onTap("material", [this] {
       chosen.reset();
@@ -110,8 +111,9 @@ class Melting_Main : public Page {
     for (Event<>* change : {&itemsChanged, &functionsChanged}) listen(*change, [this] { update(); });
     listen(hasGrown, [this](FunctionId function, int refusal) {
       if (function != furnace.rules.function) return;
+      const std::int64_t melted = std::exchange(melting, 0);
       if (!refusal) {
-        if (!changeTo(level, furnace.level())) chosen.reset();  // unless it was only improved
+        if (chosen && chosen->i64ItemID == melted) chosen.reset();
         if (!upgrade) celebrateGrowth(widget("essence"), 45190);
       }
       update();
@@ -186,7 +188,7 @@ class Melting_Main : public Page {
   }
 
   std::optional<ItemRecord> chosen;
-  int level = furnace.level();
+  std::int64_t melting = 0;  // the item that was sent, until the answer; the player may choose another one meanwhile
 };
 
 Slot<Melting_Main> page;

@@ -6,6 +6,7 @@
 #include "player.h"
 #include "proto/equipment.pb.h"
 #include "screens/hud.h"
+#include "slow_line.h"
 #include "state/extreme_refine.h"
 #include "state/function_gate.h"
 #include "state/npcs.h"
@@ -61,6 +62,20 @@ TEST_F(Furnace, WhatHeWantsToMeltStaysThereWhenHeImprovesIt) {
   ASSERT_EQ(furnace.level(), before + 1);
   findScreen("Melting_Upgrade")->close();
   EXPECT_NE(text("material name"), "请选择熔炼材料");
+}
+
+class FurnaceFarAway : OnSlowLine, public Furnace {};
+
+TEST_F(FurnaceFarAway, LeavesHimWhatHeChoosesWhileItMelts) {
+  SlowLine::seconds = 1;
+  tapCell(grid, 1);
+  tap(melt);
+  pass(0.2f);
+  tapCell(grid, 0);
+  const std::string next = text("material name");
+  pass(1.5f);
+  ASSERT_NE(text(cooldown), "熔炉冷却时间：00:00:00");
+  EXPECT_EQ(text("material name"), next);
 }
 
 TEST_F(Furnace, AHintThatIsPutAsideStaysAwayUntilThereIsEnoughAnew) {
