@@ -9,7 +9,7 @@ constexpr Ink white{18, COLOR_RICH::White}, red{18, COLOR_RICH::Red};
 class BadgeTips : public Page {
  public:
   BadgeTips() : Page("特惠活动tips") {
-    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, Sound::close, [this] { close(); });
     listen(heroChanged, [this] { update(); });
     update();
   }

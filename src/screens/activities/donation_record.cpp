@@ -25,7 +25,7 @@ class GiftRow : public Row<Gift> {
 class DonationMain : public Page {
  public:
   DonationMain(int mainId, const std::vector<Donation>& donations) : Page("精彩活动35") {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     const std::vector<TableRow>& offers = entriesOf(mainId);
     std::vector<Gift> gifts;
     for (const auto& [name, offer] : donations)

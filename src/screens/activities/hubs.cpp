@@ -14,6 +14,7 @@ ActivityHub open{
     {.menu = Open,
      .title = "开服活动",
      .icon = HudIcon::firstDays,
+     .sound = Sound::close,
      .withoutTab = {PageType::cumulativeRecharge, PageType::sharedRecharge},  // these have their own icons in the HUD
      .oneTab = {PageType::sevenDayPurchase, PageType::carnivalDay},           // all days of such an activity share a tab
      .corner = {{"充值", [] { PushUI(UI_payMain()); }, true}}}};

@@ -109,7 +109,7 @@ class Activity_SpecialHandle_Rank : public Page {
         number(number),
         kind(number >= 0 && number < std::ssize(kinds) ? kinds[number] : unknown),
         given(std::move(list)) {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     showPicture("banner", kind.banner, "title", StringReplace(kind.word + std::string("排行"), "排行排行", "排行"));
     showPicture("value picture", kind.header, "value heading", kind.header ? kind.word : "");
     writeDrawn(*this, "player heading", "玩家", {"hanghui/wanjia"});

@@ -43,9 +43,11 @@ std::optional<int> chosenTab;  // kept until the client ends
 class Activity_DouShou_Exchange : public LoneActivity {
  public:
   Activity_DouShou_Exchange()
-      : LoneActivity(
-            "斗兽棋1",
-            {.pageType = PageType::animalChessExchange, .menu = ActivityMenu::DouShou, .closing = 23700, .follows = Means::all}) {
+      : LoneActivity("斗兽棋1", {.pageType = PageType::animalChessExchange,
+                                 .menu = ActivityMenu::DouShou,
+                                 .closing = 23700,
+                                 .sound = Sound::none,
+                                 .follows = Means::all}) {
     showKnown();
   }
 

@@ -46,7 +46,7 @@ int number(const Record& record, std::string_view member) {
 class Activity_DouShou_Rank : public Page {
  public:
   explicit Activity_DouShou_Rank(std::vector<Record> players) : Page("斗兽棋3") {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     std::ranges::stable_sort(players, {}, [](const Record& player) { return number(player, "key"); });
     int plays = 0;
     std::string place = "未上榜";

@@ -63,6 +63,7 @@ class Activity_BossAwaken : public LoneActivity {
   Activity_BossAwaken()
       : LoneActivity("BOSS唤醒", {.pageType = PageType::bossAwakening,
                                   .closing = "close",
+                                  .sound = Sound::none,
                                   .timeLeft = "time left",
                                   .ask = send_msg_28_122,
                                   .follows = Means::ingots}) {  // recharging fills the chests

@@ -11,12 +11,17 @@ namespace {
 using enum ActivityMenu;
 
 ActivityHub festival{"Activity_Festval", {.menu = Festval, .title = "节日活动", .icon = HudIcon::festival}};
-ActivityHub newYear{"NewYearActivity",
-                    {.menu = NewYear, .title = "新春活动", .icon = HudIcon::newYear, .opened = GetJinYuData_ByPhp}};
-ActivityHub summer{"ScorchingSunActivity", {.menu = ScorchingSun, .title = "盛夏活动", .icon = HudIcon::summer}};
-ActivityHub feedback{
-    "Activity_VipFeedback",
-    {.menu = VipFeedback, .title = "贵宾回馈", .icon = HudIcon::vipFeedback, .titleArt = "xinchunhuodong/viphuikui"}};
+ActivityHub newYear{
+    "NewYearActivity",
+    {.menu = NewYear, .title = "新春活动", .icon = HudIcon::newYear, .sound = Sound::close, .opened = GetJinYuData_ByPhp}};
+ActivityHub summer{"ScorchingSunActivity",
+                   {.menu = ScorchingSun, .title = "盛夏活动", .icon = HudIcon::summer, .sound = Sound::close}};
+ActivityHub feedback{"Activity_VipFeedback",
+                     {.menu = VipFeedback,
+                      .title = "贵宾回馈",
+                      .icon = HudIcon::vipFeedback,
+                      .sound = Sound::close,
+                      .titleArt = "xinchunhuodong/viphuikui"}};
 ActivityHub anniversary{"Activity_Tolvek6thAnn",
                         {.menu = Tolvek6thAnn,
                          .title = "周年庆典",

@@ -41,7 +41,7 @@ class PointExchange : public ActivityPage {
 class PointTips : public Page {
  public:
   PointTips() : Page("Tolvek6周年1") {
-    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("mask"), Tag("close")}) onTap(tag, Sound::close, [this] { close(); });
     listen(anniversaryPointsChanged, [this] { update(); });
     queryPoints();
     update();

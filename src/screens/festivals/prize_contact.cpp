@@ -9,7 +9,7 @@ namespace {
 class Player_FillInInfo : public Page {
  public:
   explicit Player_FillInInfo(std::int64_t itemId) : Page("周年龙榜填写") {
-    for (const Tag tag : {Tag("close"), Tag("cancel")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("close"), Tag("cancel")}) onTap(tag, Sound::close, [this] { close(); });
     onTap("confirm", [this, itemId] { sendTo(itemId); });
   }
 

@@ -78,7 +78,7 @@ class QuestRow : public Row<int> {
 class PumpkinReward : public Page {
  public:
   PumpkinReward(int kind, ActivityMenu edition) : Page("南瓜大作战2") {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     const TableRow row = pumpkinRewards(edition)[kind];
     add(row["奖励物品"], "xiaochujiangli");
     add(row["额外奖励物品"], "jishajiangli");

@@ -87,7 +87,7 @@ bool takesBets() { return mydb_worldcup_tbl[worldCup->nPeriodType]["是否投注
 class WorldCupChampion : public Page {
  public:
   WorldCupChampion(int stage, std::uint32_t bet) : Page("世界杯竞猜3") {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     std::vector<int> going;
     for (int team = 1; team <= lastTeam; ++team)
       if (bet & bitOf(team)) going.push_back(team);

@@ -37,7 +37,7 @@ class BeadsEXP : public Page {
     }
     onTap("hunt", goHunting);
     onTap("recharge", [] { PushUI(UI_payMain()); });
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(beadChanged, [this] { update(); });
     listen(heroChanged, [this] { update(); });
     update();

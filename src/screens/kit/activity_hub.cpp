@@ -97,7 +97,7 @@ class HubPage : public Page {
  public:
   explicit HubPage(const HubForm& form) : Page("活动中心"), form(form) {
     writeDrawn(*this, "title", form.title, {form.titleArt});
-    onTap("close", form.menu == ActivityMenu::Open ? Sound::close : Sound::none, [this] { close(); });
+    onTap("close", form.sound, [this] { close(); });
     widget<List>("tabs")->showBar(false);
     if (!form.standsAlone) {
       g_CloseOtherActivityPanel(form.menu);

@@ -32,6 +32,7 @@ struct HubForm {
   ActivityMenu menu;
   const char* title;
   HudIcon::Icon icon;                // opens the hub from the top bar
+  Sound sound = Sound::none;         // of the close button
   std::vector<int> withoutTab = {};  // page types that have no tab
   std::vector<int> oneTab = {};      // page types whose activities share one tab, that of the latest activity
   // Opening this hub closes no other one, and others don't close it. Activities that belong to a group have no tab in it.

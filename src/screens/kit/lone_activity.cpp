@@ -18,7 +18,7 @@ int runningActivity(int pageType, std::optional<ActivityMenu> menu) {
 
 LoneActivity::LoneActivity(std::string_view layout, const Form& form)
     : ActivityPage(layout), mainId(runningActivity(form.pageType, form.menu)) {
-  onTap(form.closing, [this] { close(); });
+  onTap(form.closing, form.sound, [this] { close(); });
   if (form.news) showNews(*this, form.news, mainId);
   if (!mainId) return;
   const auto tellTime = [this, form] {

@@ -18,8 +18,9 @@ class LoneActivity : public ActivityPage {
   struct Form {
     int pageType = 0;  // 0: any in the given menu
     std::optional<ActivityMenu> menu = {};
-    Tag closing;       // the close button
-    Tag timeLeft = 0;  // the label of the remaining time
+    Tag closing;                 // the close button
+    Sound sound = Sound::close;  // of that button
+    Tag timeLeft = 0;            // the label of the remaining time
     std::string_view caption = "剩余时间：";
     Tag news = 0;                             // the button for news about the activity
     void (*ask)() = nullptr;                  // sends the question, for activities with a record of their own

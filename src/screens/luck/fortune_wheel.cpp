@@ -43,7 +43,7 @@ class Activity_Corona_Tips : public Page {
     for (const TableRow row : mydb_hongfulunpan_tbl)
       if (row["类型"] == inPool) packs.push_back({row["物品id"], row["物品数量"].number()});
     list("packs").show<PoolCell>(packs, {.gap = 5, .perLine = 4});
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
   }
 };
 

@@ -78,7 +78,9 @@ PerSignIn<bool> claimAtOnce;
 
 class LotteryEgg : public LoneActivity {
  public:
-  LotteryEgg() : LoneActivity("欢乐砸蛋", {.pageType = PageType::goldenEggs, .closing = "close", .timeLeft = "time left"}) {
+  LotteryEgg()
+      : LoneActivity("欢乐砸蛋",
+                     {.pageType = PageType::goldenEggs, .closing = "close", .sound = Sound::none, .timeLeft = "time left"}) {
     onTap("rules", [] {
       const std::string hammer = itemName(mydb_egg_tbl[1]["消耗道具"]);
       PushUI(

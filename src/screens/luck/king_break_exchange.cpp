@@ -28,7 +28,9 @@ class OfferRow : public Row<ActivityCellRecord> {
 class Activity_KingBreak_Exchange : public LoneActivity {
  public:
   Activity_KingBreak_Exchange()
-      : LoneActivity("王者闯关1", {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "mask"}) {
+      : LoneActivity(
+            "王者闯关1",
+            {.pageType = PageType::kingBreakExchange, .menu = ActivityMenu::KingBreak, .closing = "mask", .sound = Sound::none}) {
     write("title", "积分兑换");
     if (mainId) showKnown();
     else list("goods").show<OfferRow>(std::vector<ActivityCellRecord>());  // the activity with the goods doesn't run

@@ -98,7 +98,7 @@ class Activity_AllLottery : public Page {
     names.emplace_back("积分商城");
     tabs.emplace(*this, Tag("tabs"), names, [this](int) { choose(); });
 
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     onTap("help", [this] { tellRules(); });
     write("note", "中奖说明：开奖后奖品通过邮件发送");
     write("log", "</S显示个人夺宝记录-个人夺宝记录-NoS/>");

@@ -21,7 +21,7 @@ class Activity_AllLotteryTipBox : public Page {
     write("price",
           white("需要消耗") + green(row["元宝"] + "元宝") + white("以及") + green(row["消耗次数"] + "张筹码") + white("/次"),
           Align::centre);
-    for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, [this] { close(); });
+    for (const Tag button : {Tag("close"), Tag("cancel")}) onTap(button, Sound::close, [this] { close(); });
     onTap("bet", [this] { place(); });
     listen(treasureLotteryChanged, [this] {  // other players' bets lower the limit
       count.offer(left(), std::max(count.count(), 1));

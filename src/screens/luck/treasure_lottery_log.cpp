@@ -30,7 +30,7 @@ class Activity_AllLotteryTips : public Page {
  public:
   // Without `rules`, the window shows the log.
   explicit Activity_AllLotteryTips(const std::optional<std::string>& rules) : Page("全民夺宝2"), showsLog(!rules) {
-    for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, [this] { close(); });
+    for (const Tag tag : {Tag("close"), Tag("mask")}) onTap(tag, Sound::close, [this] { close(); });
     picture("heading",
             showsLog ? "res/UIEditor/Ostrel/quanminduobao/qmduobao4.png" : "res/UIEditor/Ostrel/quanminduobao/bangzhu.png");
     list("text").write(rules.value_or(""));

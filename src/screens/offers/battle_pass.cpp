@@ -79,7 +79,8 @@ PerLogin<Timer> nextClaim;  // outlives the page, so that a claim is sent even i
 
 class DragonWarfare_Main : public LoneActivity {
  public:
-  DragonWarfare_Main() : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = Tag("close")}) {
+  DragonWarfare_Main()
+      : LoneActivity("神龙战令", {.menu = ActivityMenu::DragonWarfare, .closing = Tag("close"), .sound = Sound::none}) {
     onTap("advance", [this] { leave(advanced.open()); });
     onTap("claim all", [this] {
       claimedAny = false;

@@ -86,7 +86,7 @@ class PrizeRow : public RewardLine {
 class ContestPage : public Page {
  public:
   explicit ContestPage(const Contest& contest) : Page("跨服争锋"), contest(contest), parts(partsOf(contest.menu)) {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     if (*contest.title) {
       picture("title art", contest.title);
       picture("caption art", contest.caption);

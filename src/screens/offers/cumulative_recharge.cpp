@@ -39,6 +39,7 @@ class Activity_HeapRecharge_2 : public LoneActivity {
       : LoneActivity("累计充值UI", {.pageType = PageType::cumulativeRecharge,
                                     .menu = ActivityMenu::HeapCharge,
                                     .closing = Tag("close"),
+                                    .sound = Sound::none,
                                     .follows = Means::ingots}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
     onTap("claim", [this] {

@@ -53,7 +53,7 @@ class PackLine : public Row<TableRow> {
 class Activity_LimitTreasure_Main : public Page {
  public:
   explicit Activity_LimitTreasure_Main(ActivityMenu menu) : Page("限时礼包") {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     for (const int mainId : ActivityInfo->openIn(menu))
       if (pageTypeOf(mainId) == PageType::dayPacks)
         picture("title art", "res/UIEditor/Ostrel/xianshilibao/" + mydb_huodongzhu_tbl[mainId]["资源图片|strTitlePath"] + ".png");

@@ -38,8 +38,11 @@ std::string hourOf(std::int64_t seconds) {
 class Activity_PresellShop : public LoneActivity {
  public:
   explicit Activity_PresellShop(ActivityMenu menu = ActivityMenu::PresellShop)
-      : LoneActivity("预售商店",
-                     {.pageType = PageType::presaleShop, .menu = menu, .closing = Tag("close"), .follows = Means::all}) {}
+      : LoneActivity("预售商店", {.pageType = PageType::presaleShop,
+                                  .menu = menu,
+                                  .closing = Tag("close"),
+                                  .sound = Sound::none,
+                                  .follows = Means::all}) {}
 
   void draw(const ActivityDetailRecord& record) override {
     write("time", white("活动时间：") + green(hourOf(record.begintime) + "-" + hourOf(record.endsAt())));

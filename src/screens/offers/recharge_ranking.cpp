@@ -25,6 +25,7 @@ class Activity_ChargeRank : public LoneActivity {
       : LoneActivity("充值排行", {.pageType = PageType::rechargeRankingAlone,
                                   .menu = menu,
                                   .closing = Tag("close"),
+                                  .sound = Sound::none,
                                   .timeLeft = Tag("time"),
                                   .news = Tag("news"),
                                   .follows = Means::ingots}) {

@@ -35,6 +35,7 @@ class Activity_Share_2 : public LoneActivity {
       : LoneActivity("有福同享", {.pageType = PageType::sharedRecharge,
                                   .menu = ActivityMenu::Charge,
                                   .closing = Tag("close"),
+                                  .sound = Sound::none,
                                   .follows = Means::ingots}) {
     onTap("recharge", [this] { leave(UI_payMain()); });
     list("description").write(markup(20, COLOR_RICH::White, "活动描述：" + mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]));

@@ -96,8 +96,11 @@ class QuestRow : public Row<Quest> {
 class Activity_FightClimb : public LoneActivity {
  public:
   explicit Activity_FightClimb(const Edition& edition)
-      : LoneActivity("备战攀升",
-                     {.pageType = PageType::powerClimb, .menu = edition.menu, .closing = "close", .timeLeft = "time left"}),
+      : LoneActivity("备战攀升", {.pageType = PageType::powerClimb,
+                                  .menu = edition.menu,
+                                  .closing = "close",
+                                  .sound = Sound::none,
+                                  .timeLeft = "time left"}),
         edition(edition) {
     write("description", mydb_huodongzhu_tbl[mainId]["活动内容描述|text1"]);
     for (int chest = 1; chest <= places; ++chest) {

@@ -51,7 +51,7 @@ class KingSign_Supplement : public Page {
  public:
   KingSign_Supplement(int day, int mainId) : Page("豪华签到7"), day(day), mainId(mainId) {
     list("tiers")->showBar(false);
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     listen(kingSignChanged, [this] {  // after the start of a new period, the day is still to come
       if (this->day < kingSignRecord->dayOfIt()) update();
       else close();

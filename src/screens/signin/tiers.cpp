@@ -17,7 +17,7 @@ constexpr Ink white{20, White}, green{20, Green}, red{20, Red};
 class KingSign_RewardShow : public Page {
  public:
   explicit KingSign_RewardShow(int day) : Page("豪华签到6"), day(day), row(mydb_wangzheqiandao_tbl[day]) {
-    onTap("close", [this] { close(); });
+    onTap("close", Sound::close, [this] { close(); });
     onTap("sign", [this] {
       close();
       PushUI(UI_payMain());

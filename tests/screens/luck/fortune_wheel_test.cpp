@@ -1,5 +1,6 @@
 #include "state/fortune_wheel.h"
 #include "draws.h"
+#include "engine/sound.h"
 #include "proto/wheels.pb.h"
 
 namespace {
@@ -195,6 +196,14 @@ TEST_F(Wheel, WhoWantsNoMoreQuestionsIsAskedOnce) {
   pass(0.2f);
   EXPECT_FALSE(isOpen("CommonTipBox4"));
   EXPECT_EQ(ingots(), before - 20);
+}
+
+TEST_F(Wheel, IsHeardWhenItCloses) {
+  std::string sound;
+  watchSounds([&sound](const std::string& path) { sound = path; });
+  tap(Tag("close"));
+  watchSounds({});
+  EXPECT_EQ(sound, "sound/guanbiyinxiao.mp3");
 }
 
 }  // namespace
