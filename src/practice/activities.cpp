@@ -112,6 +112,9 @@ constexpr int ofTodaysDungeons[] = {doubleExperience, doubleInnerPower, doubleFi
 constexpr int lastAsLongAsTheirEntries[] = {everyDayRecharge, ingotRebate, goldRebate, skyWealth};
 constexpr int beginAnewEachDay[] = {spentDaily, firstRechargeDaily, loginGift, channelLogin};
 constexpr int haveLimitsOfADay[] = {giftShop, vipShop, jadeShop, kingBreakExchange};
+// Goods that are offered even if the player can't pay: a tap on their button tells him so, or leads to recharging.
+constexpr int offeredToAll[] = {groupOffers, discountList, discountShop,       treasureBoxSold,
+                                valuePacks,  oneYuan,      mergedDiscountShop, presaleShop};
 
 FromFiles entriesForDeeds(+[] {
   std::vector<TableRow> entries;
@@ -287,12 +290,11 @@ class Operator {
     const auto had = claims().find(entry.key());
     return had == claims().end() ? 0 : had->second;
   }
-  // Value packs are offered even if the player can't pay: their button then leads to recharging. At an anniversary, only free packs
-  // are worth a dot.
+  // At an anniversary, only free packs are worth a dot.
   bool canHave(const TableRow& entry) const {
     const int type = pageTypeOf(entry["主条目|mainId"]);
     return mayHave(entry) && badgesFor(entry) <= player.character.badges &&
-           (type == anniversaryGift ? !isSold(entry) : type == valuePacks || canPay(priceOf(entry)));
+           (type == anniversaryGift ? !isSold(entry) : std::ranges::count(offeredToAll, type) || canPay(priceOf(entry)));
   }
   bool mayHave(const TableRow& entry) const {  // whether only the price can still prevent it
     const int mainId = entry["主条目|mainId"];
@@ -497,7 +499,8 @@ class Operator {
     row.set_isopen(hasCome(mainId) && isItsTurn(pageTypeOf(mainId), player.character, edition(mainId).begins));
     const bool isRebate = std::ranges::count(rebates, pageTypeOf(mainId));  // its dot is only for days with a share
     row.set_hasdot(row.isopen() && std::ranges::any_of(entriesOf(mainId), [&](const TableRow& entry) {
-                     return canHave(entry) && timesHad(entry) < limitOf(entry) && (!isRebate || entry["关键字2|key2"]);
+                     return canHave(entry) && canPay(priceOf(entry)) && timesHad(entry) < limitOf(entry) &&
+                            (!isRebate || entry["关键字2|key2"]);
                    }));
   }
 

@@ -220,7 +220,9 @@ TEST_P(FirstLogin, CreditsAHeroWithNothingThatHeHasntDone) {
 TEST_P(FirstLogin, NoActivityHasARewardForWhatHeHasntDone) {
   using namespace PageType;
   constexpr int forBeingThere[] = {daysLoggedIn, loginRewards, loginGift, channelLogin, ingotRebate, goldRebate},
-                ofAllPlayers[] = {towerClimb, bossesKilled, giftsForAll, sharedRecharge, anniversaryGift}, sold[] = {valuePacks};
+                ofAllPlayers[] = {towerClimb, bossesKilled, giftsForAll, sharedRecharge, anniversaryGift},
+                sold[] = {groupOffers, discountList, discountShop,       treasureBoxSold,
+                          valuePacks,  oneYuan,      mergedDiscountShop, presaleShop};
   for (const TableRow activity : mydb_huodongzhu_tbl) {
     send_msg_28_59(menuOf(activity.key()), activity.key());
     pass(0.05f);

@@ -5,6 +5,7 @@
 #include "base/requests.h"
 #include "engine/files.h"
 #include "engine/pages.h"
+#include "practice/belongings.h"
 #include "practice/recharges.h"
 #include "proto/activities.pb.h"
 #include "proto/dungeons.pb.h"
@@ -69,6 +70,11 @@ TEST_F(Pages, AnOfferIsBoughtUntilItsLimitIsReached) {
   EXPECT_TRUE(shop.find("previous")->visible());
   EXPECT_FALSE(shop.find("next")->visible());
   EXPECT_EQ(words(card(8), "name"), "龙纹钢");
+  alter(*player, [](PracticeCharacter& character) { character.ingots = 0; });
+  pass(0.1f);
+  card(8)->find("claim")->tap();
+  pass(0.2f);
+  EXPECT_TRUE(reads("元宝不足"));
 }
 
 TEST_F(Pages, NothingIsLeftWhenTheOperatorLowersALimit) {
