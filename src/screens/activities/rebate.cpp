@@ -93,7 +93,7 @@ class Rebate : public ActivityPage {
     if (!days.empty()) introduce(days[0].mainid);
     const int count = static_cast<int>(days.size());
     claimable.reset();
-    show({"figures", "stars"}, count > 0);
+    show({"figures", "stars", "sums"}, count > 0);
     hide({"claim", "finished"});
     if (!count) return;
     tellFigures(days);

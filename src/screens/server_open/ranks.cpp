@@ -96,7 +96,8 @@ class OpeningRank : public ActivityPage {
     tellOwn();
     const Kind* const kind = kindOf(record);
     if (!kind) return write("condition", brightGold("温馨提示：开服第五天开启王城攻城战。"));
-    const Cell goal = offers.empty() ? Cell() : offers[0].row()["关键字3|key3"];
+    if (offers.empty()) return write("condition", "");
+    const Cell goal = offers[0].row()["关键字3|key3"];
     write("condition", brightGold("入榜条件：") + white(kind->wanted) +
                            green(kind->type == mountRanking ? mountGrade(goal) : goal + kind->unit) + white("可入榜。"));
   }
