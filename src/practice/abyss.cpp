@@ -100,12 +100,12 @@ class Abyss {
   }
 
  private:
-  static int now() { return static_cast<int>(server.time()); }
+  static std::uint32_t now() { return static_cast<std::uint32_t>(server.time()); }
   bool isOver() const {
     const int next = player.character.abyssFloors + 1;
     return mydb_wujinshengyuan_tbl.has(next) && !inTime(next);
   }
-  bool inTime(int floor) const { return now() - began < day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]); }
+  bool inTime(int floor) const { return server.time() - began < day * int(mydb_wujinshengyuan_tbl[floor]["时间限制"]); }
 
   void win(int floor) {
     tellFight();
@@ -125,7 +125,8 @@ class Abyss {
   std::optional<double> firstBlow;
   std::map<int, int>& kept = player.character.grown["abyss"];
   int &won = kept[0],  // the floor whose reward can be claimed; 0: none
-      &began = kept[1], &wonInTime = kept[2];
+      &wonInTime = kept[2];
+  std::uint32_t& began = asMoment(kept[1]);
 };
 
 const Feature abyss{[](Player& player) {

@@ -89,6 +89,9 @@ Value fromBefore(const PracticeCharacter& character, const Value& ofAVeteran) {
   return character.veteran ? ofAVeteran : Value();
 }
 
+// Reads a number of `grown` as a moment, in seconds since 1970. Without a sign, 32 bits are enough until 2106.
+inline std::uint32_t& asMoment(int& number) { return reinterpret_cast<std::uint32_t&>(number); }
+
 struct PracticeAccount {
   std::map<int, PracticeCharacter> characters;  // by server
 };

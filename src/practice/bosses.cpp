@@ -39,13 +39,13 @@ class BossLairs {
  public:
   explicit BossLairs(Player& player)
       : player(player), kept(player.character.grown["bosses"]), sacrifices(player.character.grown["sacrifices"]) {
-    const int now = static_cast<int>(server.time());
+    const auto now = static_cast<std::uint32_t>(server.time());
     if (kept.empty())
       for (const auto& [boss, minutes] : absent) kept[boss] = now + minutes * 60;
     constexpr int longest = 60 * 60;  // the device's clock may have been ahead
     for (const auto& [boss, comesAt] : kept)
       if (bossKind(boss) != guildBoss)  // these only come when they are called
-        player.bossesComeAt.try_emplace(boss, runTime() + std::min(comesAt - now, longest));
+        player.bossesComeAt.try_emplace(boss, runTime() + std::min(static_cast<int>(comesAt - now), longest));
     feedAncientOnes(0);
   }
 
@@ -258,7 +258,7 @@ class BossLairs {
       if (bossKind(row.key()) == ancientBoss && (sacrifices[row.key()] += monsters) >= row["献祭怪物数量"])
         player.bossesComeAt.try_emplace(row.key(), now);
   }
-  void remember(int boss) { kept[boss] = static_cast<int>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
+  void remember(int boss) { kept[boss] = static_cast<std::uint32_t>(server.time()) + secondsUntil(player.bossesComeAt, boss); }
   static int secondsUntil(const std::map<int, double>& times, int boss) {
     const auto time = times.find(boss);
     return time == times.end() ? 0 : static_cast<int>(std::ceil(std::max(time->second - runTime(), 0.)));

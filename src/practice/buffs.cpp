@@ -27,7 +27,7 @@ class Statuses {
   }
 
   void followScrolls() {
-    const int end = scrollsEnd(player.character), left = end - static_cast<int>(server.time());
+    const double end = scrollsEnd(player.character), left = end - server.clock();
     if (!changeTo(scrollsKnown, end) || left <= 0) return;
     running[hero][doubleExperience] = {runTime() + left};
     tell(hero);
@@ -110,7 +110,7 @@ class Statuses {
 
   Player& player;
   std::map<int, std::map<int, Status>> running;  // by role and id
-  int scrollsKnown = 0;                          // when those of which the client knows end
+  double scrollsKnown = 0;                       // when those of which the client knows end
   double poison = 0;                             // what it does each second, in percent of the hero's attack
 };
 

@@ -54,8 +54,8 @@ class OtherGuilds {
       if (const auto state = kept.find(keptPlace(i)); state != kept.end()) {
         to.state = static_cast<State>(state->second);
         const std::int64_t latest = server.time() + warSeconds;  // the device's clock may have been ahead
-        to.warEnds = std::min<std::int64_t>(kept[keptPlace(i) + 1], latest);
-        to.nextWar = std::min<std::int64_t>(kept[keptPlace(i) + 2], latest + truceSeconds);
+        to.warEnds = std::min<std::int64_t>(asMoment(kept[keptPlace(i) + 1]), latest);
+        to.nextWar = std::min<std::int64_t>(asMoment(kept[keptPlace(i) + 2]), latest + truceSeconds);
       } else if (const auto first = atFirst.find(i); isNew && first != atFirst.end()) {
         to = first->second;
         if (to.warEnds) to.warEnds += server.time();

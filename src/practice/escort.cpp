@@ -15,8 +15,8 @@
 
 namespace {
 
-enum Kept { quality = 1, leftAt, arrivesAt, companion };  // the keys of what is saved
-enum Times { escorted, intercepted, helped };             // the keys of what has been done today
+enum Kept { quality = 1, departure, arrival, companion };  // the keys of what is saved
+enum Times { escorted, intercepted, helped };              // the keys of what has been done today
 constexpr int escortsADay = 3, interceptionsADay = 3, helpsADay = 5, best = 5;
 enum News { arrived = 1, comesAlong, doesNot, thanked, stopped, failed, better, noBetter };
 
@@ -24,9 +24,10 @@ class Road {
  public:
   explicit Road(Player& player) : player(player), kept(player.character.grown["own cart"]) {
     if (!kept[quality]) kept[quality] = 1;
-    const int now = static_cast<int>(server.clock()), longest = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
-    kept[leftAt] = std::min(kept[leftAt], now);  // the device's clock may have been ahead
-    kept[arrivesAt] = std::min(kept[arrivesAt], now + longest);
+    const auto now = static_cast<std::uint32_t>(server.time());
+    const int longest = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
+    leftAt = std::min(leftAt, now);  // the device's clock may have been ahead
+    arrivesAt = std::min(arrivesAt, now + longest);
     for (const int person : {1, 3, 7}) sendOff(person, 240. * person / 9);
     eachDay(player, [this] { tell(); });
   }
@@ -57,8 +58,8 @@ class Road {
     if (done()[escorted] >= escortsADay) return Refusal::doneToday;
     ++done()[escorted];
     const double seconds = mydb_yunbiao_tbl[kept[quality]]["护送时间"];
-    kept[leftAt] = static_cast<int>(server.clock());
-    kept[arrivesAt] = kept[leftAt] + static_cast<int>(helper ? seconds * 0.8 : seconds);
+    leftAt = static_cast<std::uint32_t>(server.time());
+    arrivesAt = leftAt + static_cast<int>(helper ? seconds * 0.8 : seconds);
     tell();
     return Refusal::none;
   }
@@ -80,10 +81,10 @@ class Road {
   void pass() {
     const double now = server.clock();
     const bool haveArrived = std::erase_if(others, [now](const EscortCart& cart) { return cart.arrivesAt <= now; }) > 0;
-    const bool isHome = isOnItsWay() && kept[arrivesAt] <= now;
+    const bool isHome = isOnItsWay() && arrivesAt <= now;
     if (isHome) {
       pay(kept[quality], 1);
-      kept[arrivesAt] = 0;
+      arrivesAt = 0;
       kept[quality] = 1;
       helper = 0;
     }
@@ -93,7 +94,7 @@ class Road {
   }
 
  private:
-  bool isOnItsWay() const { return kept[arrivesAt] != 0; }
+  bool isOnItsWay() const { return arrivesAt != 0; }
 
   void sendOff(int person, double ago) {
     const std::int64_t owner = idOf(people[person]);
@@ -124,8 +125,7 @@ class Road {
       one.set_leftat(cart.leftAt);
       one.set_arrivesat(cart.arrivesAt);
     };
-    if (isOnItsWay())
-      add({player.character.id, player.character.name, kept[quality], double(kept[leftAt]), double(kept[arrivesAt])});
+    if (isOnItsWay()) add({player.character.id, player.character.name, kept[quality], double(leftAt), double(arrivesAt)});
     for (const EscortCart& cart : others) add(cart);
     player.reply(told);
     if (!news) return;
@@ -138,6 +138,7 @@ class Road {
 
   Player& player;
   std::map<int, int>& kept;
+  std::uint32_t &leftAt = asMoment(kept[departure]), &arrivesAt = asMoment(kept[arrival]);
   int& helper = kept[companion];
   std::vector<EscortCart> others;
 };

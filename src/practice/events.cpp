@@ -225,7 +225,7 @@ class Events {
   double entryCloses = 0, endsAt = 0, kingComesAt = 0;
   int pigsTold = 0;
   bool villaOpen = false, kingIsHere = false, pigsAreHere = false;
-  int& signedUntil = signedUpUntil(player.character);
+  std::uint32_t& signedUntil = signedUpUntil(player.character);
 };
 
 const Feature setHours{[](Player& player) {

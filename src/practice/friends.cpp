@@ -51,10 +51,10 @@ class Acquaintances {
   void tell(int relation) {
     friends::FriendList people;
     people.set_bttype(relation);
-    std::vector<std::pair<int, int>> listed;  // the latest first
+    std::vector<std::pair<std::uint32_t, int>> listed;  // the latest first
     for (const auto& [id, since] : list(relation))
       if (since) listed.emplace_back(since, id);
-    std::ranges::stable_sort(listed, std::greater(), &std::pair<int, int>::first);
+    std::ranges::stable_sort(listed, std::greater(), &std::pair<std::uint32_t, int>::first);
     if (relation == recentList && listed.size() > mostIn(relation)) listed.resize(mostIn(relation));
     for (const auto& [since, id] : listed)
       if (const Person* person = findPerson(id)) *people.add_friendlist() = told(*person);  // a later version knows more people
@@ -71,7 +71,7 @@ class Acquaintances {
     tell(relation);
   }
   void whisper(std::int64_t to) {
-    list(recentList)[to] = static_cast<int>(systemTime());
+    list(recentList)[to] = static_cast<std::uint32_t>(systemTime());
     tell(recentList);
   }
   void remove(int relation, std::int64_t id) {

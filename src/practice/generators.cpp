@@ -81,9 +81,9 @@ class Generators {
   }
 
  private:
-  static int now() { return static_cast<int>(server.time()); }
+  static std::uint32_t now() { return static_cast<std::uint32_t>(server.time()); }
   std::int64_t storeOf(Generator kind) {
-    int& since = kept[2 + kind];
+    std::uint32_t& since = asMoment(kept[2 + kind]);
     since = std::min(since, now());  // the device's clock was ahead
     const std::int64_t minutes = (now() - since) / 60;
     const TableRow hero = exp_table_index(player.character.level, player.character.job);

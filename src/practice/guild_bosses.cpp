@@ -28,7 +28,7 @@ class GuildBossesHere {
     begin();
     eachDay(player, [this] { tellGroups(); });
     if (!boss) return;
-    endsAt = std::min(endsAt, static_cast<int>(server.time()) + eventSeconds);  // the device's clock may have been ahead
+    endsAt = std::min(endsAt, static_cast<std::uint32_t>(server.time()) + eventSeconds);  // the device's clock was ahead
     player.bossesComeAt[boss] = 0;
     player.every(1, [this] {
       tellOpen();
@@ -115,7 +115,7 @@ class GuildBossesHere {
     guild::GuildBossMapRecord told;
     told.set_clanname(utf2asc(caller().name));
     told.set_bossid(boss);
-    told.set_lefttime(endsAt - static_cast<int>(server.time()));
+    told.set_lefttime(static_cast<int>(endsAt - server.time()));
     player.reply(told);
   }
 
@@ -141,7 +141,7 @@ class GuildBossesHere {
     tellGuild(player);
     ++called()[group];
     boss = rowOf(group)["BossID"];
-    endsAt = static_cast<int>(server.time()) + eventSeconds;
+    endsAt = static_cast<std::uint32_t>(server.time()) + eventSeconds;
     player.bossesComeAt[boss] = 0;
     tellGroups();
     tellOpen();
@@ -173,7 +173,8 @@ class GuildBossesHere {
   std::map<int, GuildBoss> groups;
   PracticeGuild otherGuild = asMember(firstGuild);
   std::map<int, int>& event = player.character.grown["guild boss"];
-  int &boss = event[0], &endsAt = event[1];  // `endsAt` is in seconds since 1970
+  int& boss = event[0];
+  std::uint32_t& endsAt = asMoment(event[1]);
   double othersCallAt = 0;
 };
 

@@ -33,10 +33,9 @@ void tell(Player& player) {
 const Feature hangUp{[](Player& player) {
   std::map<int, int>& kept = keptOf(player);
   constexpr int longest = 12 * hour, beforeThisWorld = 3725;
-  const int now = static_cast<int>(server.time());
   if (kept.empty()) kept = {{since, 0}, {away, fromBefore(player.character, beforeThisWorld)}};
-  if (const int begun = kept[since]) {
-    const int time = std::min(now - begun, longest);
+  if (const std::int64_t begun = asMoment(kept[since])) {
+    const int time = static_cast<int>(std::min<std::int64_t>(server.time() - begun, longest));
     kept = {{since, 0}, {away, time < minute ? 0 : time}};  // less brings nothing, but would have to be claimed
   }
   tell(player);
@@ -44,7 +43,7 @@ const Feature hangUp{[](Player& player) {
     int& begun = keptOf(player)[since];
     begun = begun ? 0 : static_cast<int>(server.time());
     idle::HangUpSet set;
-    set.set_begun(begun > 0);
+    set.set_begun(begun != 0);
     player.reply(set);
   });
 }};

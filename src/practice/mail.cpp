@@ -121,7 +121,7 @@ constexpr const Kind* kinds[] = {&steel,      &signs,     &rankings, &mining, &c
 constexpr int isRead = 1, isTaken = 2, isDeleted = 4;
 std::map<int, int>& statesOf(Player& player) { return player.character.grown["letters"]; }
 
-mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
+mail::Letter written(Player& player, std::uint32_t id, std::uint32_t sent, const Draft& draft) {
   mail::Letter letter;
   letter.set_id(id);
   letter.set_title(draft.title);
@@ -141,7 +141,7 @@ mail::Letter written(Player& player, int id, int sent, const Draft& draft) {
 
 mail::Letters lettersFor(Player& player) {
   mail::Letters letters;
-  const int arrival = statesOf(player).try_emplace(0, static_cast<int>(systemTime())).first->second;
+  const std::uint32_t arrival = statesOf(player).try_emplace(0, static_cast<std::uint32_t>(systemTime())).first->second;
   int id = 0;
   for (const Draft& draft : drafts) {
     ++id;
@@ -155,7 +155,7 @@ mail::Letters lettersFor(Player& player) {
 }
 
 void deliver(Player& player, const Kind& kind, int content) {
-  int sent = static_cast<int>(systemTime());  // also its id
+  auto sent = static_cast<std::uint32_t>(systemTime());  // also its id
   while (std::ranges::any_of(kinds, [&](const Kind* other) { return player.character.grown[other->kept].contains(sent); }))
     ++sent;
   player.character.grown[kind.kept][sent] = content;

@@ -178,7 +178,8 @@ class MartialContest : public Contest {
     player.reply(sides);
   }
 
-  int& won() { return player.character.grown["martial contest"][1]; }  // when the last round that the hero has won ends
+  // When the last round that the hero has won ends.
+  std::uint32_t& won() { return asMoment(player.character.grown["martial contest"][1]); }
 
   std::vector<Fighter> fighters;
   Round round;

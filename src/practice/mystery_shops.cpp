@@ -28,7 +28,7 @@ class Shops {
     if (isOver(type)) fill(type);
     festivals::MysteryShop told;
     told.set_type(type);
-    told.set_time(shelf(type)[changes]);
+    told.set_time(asMoment(shelf(type)[changes]));
     for (const auto& [cell, row] : shelf(type)) {
       if (cell == changes) continue;
       auto& goods = *told.add_infos();
@@ -47,7 +47,7 @@ class Shops {
   }
 
   Refusal refresh(int type, std::int64_t read) {
-    if (isOver(type) || shelf(type)[changes] != read) {
+    if (isOver(type) || asMoment(shelf(type)[changes]) != read) {
       tell(type);
       return Refusal::notForSale;
     }
@@ -93,12 +93,12 @@ class Shops {
     for (std::size_t i = all.size(); i > 1; --i) std::swap(all[i - 1], all[randomNumber(0, static_cast<int>(i) - 1)]);
     const std::size_t places = type == forPoints ? 4 : 8;
     bought(type).clear();
-    shelf(type) = {{changes, static_cast<int>(systemTime() + lasting)}};
+    shelf(type) = {{changes, static_cast<std::uint32_t>(systemTime() + lasting)}};
     for (std::size_t i = 0; i < std::min(places, all.size()); ++i) shelf(type)[static_cast<int>(i) + 1] = all[i];
   }
 
   bool isOver(int type) {
-    const double left = shelf(type)[changes] - systemTime();
+    const double left = asMoment(shelf(type)[changes]) - systemTime();
     return left <= 0 || left > lasting;  // too much is left if the device's clock was ahead
   }
 

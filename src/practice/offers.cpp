@@ -86,7 +86,7 @@ std::map<int, int>& bowlOf(Player& player) { return player.character.grown["trea
 
 void tellBowl(Player& player) {
   activities::TreasureBowl told;
-  told.set_actbegintime(bowlOf(player)[since]);
+  told.set_actbegintime(asMoment(bowlOf(player)[since]));
   told.set_curgoldjade(jadeOf(player));
   told.set_totalgoldjade(jadeEverGained(player));
   for (const auto& [option, days] : bowlOf(player)) {
@@ -107,8 +107,8 @@ void renewBowl(std::map<int, int>& bowl) {
     return option <= since || std::popcount(static_cast<unsigned>(days & ~1)) >= std::ssize(bowlDays(option));
   };
   const int yesterday = static_cast<int>(Edition{today() - 1}.beginsAt());
-  if (bowl[since] > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
-  if (server.time() - bowl[since] < lasting * day || !std::ranges::all_of(bowl, isEmpty)) return;
+  if (asMoment(bowl[since]) > server.time()) bowl[since] = yesterday;  // the device's clock was ahead
+  if (server.time() - asMoment(bowl[since]) < lasting * day || !std::ranges::all_of(bowl, isEmpty)) return;
   bowl.erase(bowl.upper_bound(since), bowl.end());
   bowl[since] = yesterday;
 }

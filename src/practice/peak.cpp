@@ -75,7 +75,7 @@ class Points {
   Refusal reset(PeakPointType type) {
     if (resetsToday(type) >= globalValue(Global::peakResetsPerDay)) return Refusal::doneToday;
     ++resetsToday(type);
-    placed(type) = {{resetAt, static_cast<int>(systemTime())}};
+    placed(type) = {{resetAt, static_cast<std::uint32_t>(systemTime())}};
     tell(type);
     return Refusal::none;
   }
@@ -88,8 +88,8 @@ class Points {
     told.set_pointtype(type);
     told.set_total(total(type));
     for (std::size_t vein = 0; vein < veinsOf(type).size(); ++vein) told.add_placed(placed(type)[static_cast<int>(vein)]);
-    int& reset = placed(type)[resetAt];
-    reset = std::min(reset, static_cast<int>(systemTime()));  // the device's clock may have been ahead
+    std::uint32_t& reset = asMoment(placed(type)[resetAt]);
+    reset = std::min(reset, static_cast<std::uint32_t>(systemTime()));  // the device's clock may have been ahead
     told.set_lastresettick(reset);
     told.set_resetdaily(resetsToday(type));
     player.reply(told);

@@ -36,7 +36,7 @@ inline bool isOldEnough(const PracticeCharacter& hero, int event) {
 }
 
 // The end of the martial contest for which the hero is registered, in seconds since 1970; 0: not registered.
-inline int& signedUpUntil(PracticeCharacter& character) { return character.grown["martial contest"][0]; }
+inline std::uint32_t& signedUpUntil(PracticeCharacter& character) { return asMoment(character.grown["martial contest"][0]); }
 
 // Returns one of each thing that the event's page shows.
 inline std::vector<Stack> announcedPrizes(int event, int job) {

@@ -46,9 +46,10 @@ enum KeptOfWar {
 // `until` are in seconds since 1970.
 enum Reign { since, until, ruler };
 std::map<int, int>& reignOf(const Player& player) { return player.character.grown["royal city"]; }
+std::uint32_t decidedUntil(const Player& player) { return asMoment(reignOf(player)[until]); }
 bool isDecided(const Player& player) {
   constexpr int week = 7 * 86'400;  // more is left if the device's clock was ahead
-  const std::int64_t left = reignOf(player)[until] - server.time();
+  const std::int64_t left = decidedUntil(player) - server.time();
   return left > 0 && left <= week;
 }
 int rulingGuild(const Player& player) {
@@ -56,7 +57,7 @@ int rulingGuild(const Player& player) {
   const int victor = reignOf(player)[ruler];
   return findGuild(victor) ? victor : guildOf(player).id;  // which the hero has founded
 }
-int ruledSince(const Player& player) { return reignOf(player)[isDecided(player) ? since : until]; }
+std::uint32_t ruledSince(const Player& player) { return asMoment(reignOf(player)[isDecided(player) ? since : until]); }
 
 struct Score {
   std::string name;
@@ -68,7 +69,7 @@ class Wars {
   explicit Wars(Player& player) : player(player) {}
 
   // A siege that has been decided is over before its time.
-  Round roundOf(int event) const { return ::roundOf(event, isDecided(player) ? SiegeTime(reignOf(player)[until]) : SiegeTime()); }
+  Round roundOf(int event) const { return ::roundOf(event, isDecided(player) ? SiegeTime(decidedUntil(player)) : SiegeTime()); }
 
   void tellCity() {
     constexpr std::int64_t longest = 12 * 86'400 + 3600;
@@ -78,7 +79,7 @@ class Wars {
     told.set_clanname(utf2asc(rulers.name));
     told.set_owntime(std::clamp<std::int64_t>(server.time() - ruledSince(player), 0, longest));
     const Round siege = roundOf(kInvalidBeg);
-    told.set_nextopentime(isDecided(player) ? reignOf(player)[until] : siege.isOn() ? -1 : siege.starts);
+    told.set_nextopentime(isDecided(player) ? decidedUntil(player) : siege.isOn() ? -1 : siege.starts);
     told.set_canrecive(paid());
     // The master is the lord of the city, and those whom he has given a rank are his officials.
     const auto seat = [&told](int rank, const std::string& name, int sex, int job) {
@@ -218,7 +219,7 @@ class Wars {
   void followOthers() {
     constexpr int apart = 5;
     const std::int64_t began = server.time() + static_cast<std::int64_t>(beginsAt - runTime());
-    int& followed = kept()[lastFollowed];
+    std::uint32_t& followed = asMoment(kept()[lastFollowed]);
     followed = static_cast<int>(std::max(std::min<std::int64_t>(followed, server.time()), began));  // the clock may go back
     for (; followed + apart <= server.time(); followed += apart)
       for (std::vector<Score>* all : {&scores, &guildScores}) {
@@ -232,7 +233,7 @@ class Wars {
     if (isDecidedNow) tellAll(nameOf(holder) + "赢得了王城！");
     if (isDecidedNow && war == maps::castle) {
       const int victor = holder, taken = static_cast<int>(server.time() - heldFor());
-      reignOf(player) = {{since, victor == rulingGuild(player) ? ruledSince(player) : taken},
+      reignOf(player) = {{since, victor == rulingGuild(player) ? static_cast<int>(ruledSince(player)) : taken},
                          {until, static_cast<int>(roundIn(nextOpening(kInvalidBeg, {})).starts)},
                          {ruler, victor}};
       tellCity();

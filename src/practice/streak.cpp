@@ -82,7 +82,7 @@ class Streak {
   void tell() {
     told.set_cansweep(longest > 0);
     told.set_left(swept() ? 0 : 1);
-    told.set_cooldown(std::max(0, readyAt() - now()));
+    told.set_cooldown(readyAt() - std::min(now(), readyAt()));
     player.reply(told);
   }
   void tellTimes() { tellRight(player, VIP_RIGHT::VR_LZBUY_TIME, bought(), entriesForSale()); }
@@ -91,10 +91,10 @@ class Streak {
   int entriesForSale() const { return 3 + player.character.vip; }
   int& bought() { return doneToday(player.character, "streaks")[0]; }
   int& swept() { return doneToday(player.character, "streaks")[1]; }
-  int& readyAt() { return player.character.grown["streak"][0]; }
+  std::uint32_t& readyAt() { return asMoment(player.character.grown["streak"][0]); }
   int& spare() { return player.character.grown["streak"][1]; }   // bought entries that haven't been used
   int& unpaid() { return player.character.grown["streak"][2]; }  // the kills of the present run
-  static int now() { return static_cast<int>(systemTime()); }
+  static std::uint32_t now() { return static_cast<std::uint32_t>(systemTime()); }
 
   // Begins the wait until the next entry. A bought entry replaces it.
   void rest() {

@@ -57,7 +57,8 @@ class Lottery {
     if (!kept.contains(points)) kept[points] = fromBefore(player.character, atFirst);
     for (const int treasure : fromBefore(player.character, std::vector{2, 3}))
       bets.push_back({now() - treasure * 5400, treasure, treasure});
-    for (const auto& [time, bet] : keptBets) bets.push_back({time, bet / mostAtOnce, bet % mostAtOnce});
+    for (const auto& [time, bet] : keptBets)
+      bets.push_back({static_cast<std::uint32_t>(time), bet / mostAtOnce, bet % mostAtOnce});
     eachDay(player, [this] { tell(); });
     for (const TableRow treasure : mydb_wontreasure_tbl) drawIfFull(treasure);  // if the player logged out before the draw
     player.every(60, [this] { othersBet(); });
@@ -210,7 +211,7 @@ const Service services[] = {
        PracticeCharacter* const hero = presentCharacter();
        if (!hero) return std::string("[]");
        std::map<std::int64_t, int> wins = fromBefore(*hero, std::map<std::int64_t, int>{{now() - 9000, 3}});
-       wins.insert(treasuresSent(*hero).begin(), treasuresSent(*hero).end());
+       for (const auto& [sent, treasure] : treasuresSent(*hero)) wins.emplace(static_cast<std::uint32_t>(sent), treasure);
        std::string list;
        for (int key = 0; const auto& [time, treasure] : wins)
          list += (list.empty() ? "" : ",") + writeRecord({{"key", std::to_string(++key)},

@@ -142,7 +142,7 @@ class Giver {
     rebate.set_had(hadRebate());
     player.reply(rebate);
     activities::Fortune fortune;
-    fortune.set_starttick(kept[fortuneSince]);
+    fortune.set_starttick(asMoment(kept[fortuneSince]));
     for (const TableRow week : mydb_caiyun_tbl)
       if (kept[weeks + int(week.key())]) fortune.add_gotprizeindex(week.key());
     player.reply(fortune);

@@ -17,6 +17,7 @@
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
 #include "screens/activities.h"
+#include "state/abyss.h"
 #include "state/activities.h"
 #include "state/activity_ranking.h"
 #include "state/animal_chess.h"
@@ -49,6 +50,7 @@
 #include "state/lucky_star.h"
 #include "state/mail.h"
 #include "state/merge.h"
+#include "state/mystery_shops.h"
 #include "state/peak.h"
 #include "state/power_climb.h"
 #include "state/pumpkins.h"
@@ -62,6 +64,7 @@
 #include "state/timed_events.h"
 #include "state/treasure_bowl.h"
 #include "state/treasure_hunt.h"
+#include "state/treasure_lottery.h"
 #include "state/welfare.h"
 #include "state/wishing_tree.h"
 #include "state/world_cup.h"
@@ -381,6 +384,38 @@ TEST_F(Days, GoOnWhereTheClockOfHisDeviceWasAhead) {
   for (const ClanDiplomacyEntry& guild : ClanDiplomacyInfo->info) EXPECT_LT(guild.dwTime, server.time() + day);
   useTestClock(now + 600);
   EXPECT_TRUE(soon(5, [] { return !escorts->isOnItsWay(); }));
+}
+
+TEST_F(Days, GoOnBeyondJanuary2038) {
+  static constexpr int shop = 1, treasure = 2, fortune = 10;
+  const struct {
+    const char* name;
+    std::int64_t (*moment)();
+  } moments[] = {
+      {"his latest letter", [] { return MailInfo->mailList.at(0).sent; }},
+      {"points taken back", [] { return PeakInfo->points[EPPT_NORMAL].lastReset; }},
+      {"the treasure bowl", [] { return CornucopiaInfo->actbegintime; }},
+      {"the abyss", [] { return abyss->referenceTime; }},
+      {"the fortune package", [] { return WelfareInfo->fortune.bought; }},
+      {"goods of a shop", [] { return (*MysteryShops)[shop].time; }},
+      {"his latest bet", [] { return std::ranges::max(treasureLottery->ownBets, {}, &TreasureLottery::Record::dwTime).dwTime; }}};
+  enterPracticeWorld();
+  for (const double start : {2'147'483'000., 2'240'000'000.}) {  // minutes before 31 bits are too few, and in 2040
+    useTestClock(start);
+    comeAgain();
+    startEscort();
+    send_msg_pbQueryPeakPointReset(EPPT_NORMAL);
+    paymentWanted({fortune, 100, fortune});
+    send_msg_2_161(treasure, 1);
+    pass(0.2f);
+    ASSERT_TRUE(escorts->isOnItsWay());
+    useTestClock(start + 3600);
+    comeAgain();
+    send_msg_2_130(shop);
+    askForOwnBets();
+    EXPECT_TRUE(soon(5, [] { return !escorts->isOnItsWay(); }));
+    for (const auto& [name, moment] : moments) EXPECT_NEAR(static_cast<double>(moment()), start, 7 * day) << name;
+  }
 }
 
 TEST_F(Days, OutliveTheClient) {
