@@ -91,7 +91,7 @@ void play(const std::string& character) {
 const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   if (session->welcome) return;
   session->waiting.stop();
-  if (!result.has_errorcode() || result.errorcode() != 0) return refuseLogin(refusal(loginRefusals, result.errorcode()));
+  if (result.errorcode() != 0) return refuseLogin(refusal(loginRefusals, result.errorcode()));
   session->welcome = true;
   server.opened = momentTold(result.serveropentime());
   server.merged = momentTold(result.servermergetime());
@@ -100,8 +100,7 @@ const On<login::LoginResult> answered{[](const login::LoginResult& result) {
   else play(character);
 }};
 
-const On<login::CreateRoleResult> created{
-    [](const login::CreateRoleResult& result) { session->created = result.has_errorcode() ? result.errorcode() : -1; }};
+const On<login::CreateRoleResult> created{[](const login::CreateRoleResult& result) { session->created = result.errorcode(); }};
 
 const On<login::LoggedInElsewhere> replaced{[](const login::LoggedInElsewhere&) {
   debugLog("the account has logged in elsewhere, which ends the game here");

@@ -11,9 +11,9 @@ using testing::ElementsAre;
 
 class Login : public TestServer {
  protected:
-  void tellResult(std::optional<int> code, const std::string& character = "") {
+  void tellResult(int code, const std::string& character = "") {
     login::LoginResult result;
-    if (code) result.set_errorcode(*code);
+    if (code) result.set_errorcode(code);
     if (!character.empty()) result.mutable_character()->set_szname(character);
     tell(result);
   }
@@ -92,10 +92,9 @@ TEST_F(Login, TellsTheServersDays) {
 
 TEST_F(Login, IsRefusedInWords) {
   const struct {
-    std::optional<int> code;
-    int message;
-  } cases[] = {{1, 10501}, {2, 10502},  {3, 10503},  {4, 10504},  {5, 10505},
-               {6, 10500}, {-1, 10500}, {99, 10500}, {{}, 10500}, {2'000'000'000, 10500}};
+    int code, message;
+  } cases[] = {
+      {1, 10501}, {2, 10502}, {3, 10503}, {4, 10504}, {5, 10505}, {6, 10500}, {-1, 10500}, {99, 10500}, {2'000'000'000, 10500}};
   for (const auto& [code, message] : cases) {
     DoLoginGame();
     pass(0.1f);
