@@ -10,7 +10,7 @@
 #include "base/per_login.h"
 #include "base/request_end.h"
 
-enum Relation { friendsList = 0, blackList = 1, recentList = 3 };
+enum Relation : int { friendsList = 0, blackList = 1, recentList = 3 };
 
 struct FriendRecord {
   std::string szName;

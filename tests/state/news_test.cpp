@@ -69,6 +69,9 @@ TEST_F(News, AFriendStaysWhoHeIs) {
   EXPECT_EQ(known.dwLevel, 81);
   EXPECT_EQ(known.btState, 1);
   EXPECT_EQ(known.dwOnlyId, 7);
+  news.set_bttype(7);  // a list of a later version
+  tell(news);
+  EXPECT_EQ(asked<friends::GetFriends>().bttype(), 7);
 }
 
 TEST_F(News, ALimitAndAQuestsStateStay) {
