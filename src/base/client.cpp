@@ -4,6 +4,7 @@
 
 #include "base/layout.h"
 #include "base/page.h"
+#include "base/random.h"
 #include "base/screen_stack.h"
 #include "engine/renderer.h"
 #include "engine/stage.h"
@@ -14,6 +15,7 @@ bool writePicture(const std::string& file, std::string_view name) {
   const auto pass = [](float seconds) {
     for (float passed = 0; passed < seconds; passed += 1 / 60.f) passFrame(1 / 60.f);
   };
+  dice().seed(1);
   if (!name.empty()) {
     visitorComes();
     pass(6);
