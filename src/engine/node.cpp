@@ -22,8 +22,12 @@ Life* Node::lifeCell() {
 
 // --- The tree
 
-void addToNowhere(const Held<Node>& node) {
+void addToNowhere(const Held<Node>& node, const Held<Node>& inPlaceOf) {
   static Node& nowhere = *new Node;
+  if (inPlaceOf) {
+    inPlaceOf->remove();
+    keepForNow(std::make_shared<Held<Node>>(inPlaceOf));  // a function may be about to use one of its children
+  }
   nowhere.add(node);
 }
 

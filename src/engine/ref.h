@@ -50,7 +50,7 @@ struct Life {
   std::uint32_t handles;
 };
 
-void addToNowhere(const Held<Node>&);
+void addToNowhere(const Held<Node>&, const Held<Node>& inPlaceOf);
 // Replaces a missing node: it accepts every call, without effect. Children that are added to it stay alive for a while, since the
 // caller may hold references to them. It has a parent, like every widget of a layout.
 template <class T>
@@ -58,9 +58,8 @@ T& absent() {
   static std::array<Held<T>, 64> nobodies;
   static std::size_t next = 0;
   Held<T>& nobody = nobodies[next++ % nobodies.size()];
-  if (nobody) nobody->remove();
-  nobody = make<T>();
-  addToNowhere(nobody);
+  const Held<T> before = std::exchange(nobody, make<T>());
+  addToNowhere(nobody, before);
   return *nobody;
 }
 
