@@ -16,8 +16,8 @@ const Listening brewed = hasGrown.listen([](FunctionId function, int) {
 
 const OnRecord<logic::SevenSouls> told{[](const logic::SevenSouls& told) {
   SevenSoulInfo->bactived = told.bactived();
-  SevenSoulInfo->curdrunkval = told.curdrunkval();
-  SevenSoulInfo->curwinemax = told.curwinemax();
+  SevenSoulInfo->curdrunkval = countOf(told.curdrunkval());
+  SevenSoulInfo->curwinemax = countOf(told.curwinemax());
   SevenSoulInfo->floordailygot = {told.floordailygot().begin(), told.floordailygot().end()};
   sevenSoulsChanged();
 }};

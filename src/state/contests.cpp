@@ -44,8 +44,8 @@ const OnRecord<contests::Standing> standing{[](const contests::Standing& told) {
                   .nTopIndex = row(told.ntopindex()),
                   .nLastIndex = told.nlastindex() ? row(told.nlastindex()) : 0,
                   .bPrize = told.bprize(),
-                  .nTimes = told.ntimes(),
-                  .nBuyTimes = told.nbuytimes(),
+                  .nTimes = countOf(told.ntimes()),
+                  .nBuyTimes = countOf(told.nbuytimes()),
                   .nVictory = std::clamp(told.nvictory(), 0, 99),
                   .bDayWin = told.bdaywin(),
                   .nMultiCount = told.nmulticount()};

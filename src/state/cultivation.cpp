@@ -11,6 +11,7 @@
 #include "proto/equipment.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/pet.pb.h"
+#include "state/amounts.h"
 #include "state/known_rows.h"
 #include "state/magic_circles.h"
 #include "world/after_image.h"
@@ -64,7 +65,7 @@ void ask() {
 template <class Message>
 void takeGem(const Message& gem) {
   if (gem.pos() >= 0 && gem.pos() < gemPositions && gem.index() >= 0 && gem.index() < gemSockets)
-    levelsOf(gems.rules.function)[gem.pos() * gemSockets + gem.index()] = gem.lev();
+    levelsOf(gems.rules.function)[gem.pos() * gemSockets + gem.index()] = countOf(gem.lev());
 }
 const On<dungeons::stPlayerGemUpdate> gemsTold{[](const dungeons::stPlayerGemUpdate& told) {
   for (const dungeons::PlayerGem& gem : told.infos()) takeGem(gem);

@@ -2,10 +2,11 @@
 
 #include "base/messages.h"
 #include "proto/activities.pb.h"
+#include "state/amounts.h"
 
 static const On<activities::DayPacks> told{[](const activities::DayPacks& packs) {
   *LimitTreasureInfo = {.dayindex = packs.dayindex(), .prizetype = packs.prizetype()};
-  for (const auto& tier : packs.infos()) LimitTreasureInfo->infos[tier.rank()] = {tier.buynum(), tier.gotnum()};
+  for (const auto& tier : packs.infos()) LimitTreasureInfo->infos[tier.rank()] = {countOf(tier.buynum()), countOf(tier.gotnum())};
   dayPacksChanged();
 }};
 

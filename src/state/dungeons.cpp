@@ -74,7 +74,7 @@ const On<dungeons::stPInsPlayerWaveNotice> waveTold{[](const dungeons::stPInsPla
 }};
 const On<dungeons::WaveCountsDown> countdownTold{[](const dungeons::WaveCountsDown& told) {
   waveNews->toldAt = runTime();
-  waveNews->comesAt = waveNews->toldAt + told.seconds();
+  waveNews->comesAt = waveNews->toldAt + countOf(told.seconds());
   waveCountsDown(told.seconds());
 }};
 // Other instances have waves, too, so the news ends with the map. If it came shortly before the new map, it may already belong to

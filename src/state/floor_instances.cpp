@@ -7,6 +7,7 @@
 #include "base/text.h"
 #include "proto/dungeons.pb.h"
 #include "proto/fight.pb.h"
+#include "state/amounts.h"
 #include "state/resources.h"
 #include "world/roles.h"
 
@@ -14,9 +15,9 @@ namespace {
 
 const On<dungeons::FloorProgress> told{[](const dungeons::FloorProgress& told) {
   FloorProgress& known = (*FBClassData)[told.kind()];
-  if (told.has_nnowfloors()) known.nNowFloors = told.nnowfloors();
-  if (told.has_ntotalfloors()) known.nTotalFloors = told.ntotalfloors();
-  if (told.has_ntopfloor()) known.nTopFloor = told.ntopfloor();
+  if (told.has_nnowfloors()) known.nNowFloors = countOf(told.nnowfloors());
+  if (told.has_ntotalfloors()) known.nTotalFloors = countOf(told.ntotalfloors());
+  if (told.has_ntopfloor()) known.nTopFloor = countOf(told.ntopfloor());
   floorsChanged();
 }};
 

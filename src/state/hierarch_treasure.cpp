@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "state/activities.h"
+#include "state/amounts.h"
 #include "state/win_messages.h"
 
 namespace {
@@ -16,8 +17,8 @@ std::set<int> read(std::uint32_t mask) {
 }
 
 const OnRecord<wheels::Treasure> treasureTold{[](const wheels::Treasure& told) {
-  hierarchTreasure->nJF = told.njf();
-  hierarchTreasure->nTimes = told.ntimes();
+  hierarchTreasure->nJF = countOf(told.njf());
+  hierarchTreasure->nTimes = countOf(told.ntimes());
   hierarchTreasure->cells = read(told.ncelllog());
   hierarchTreasure->boxes = read(told.nboxlog());
   activitiesChanged();

@@ -71,19 +71,19 @@ const On<equipment::Items> itemsTold{[](const equipment::Items& told) {
 }};
 const On<equipment::Grids> gridsTold{[](const equipment::Grids& told) {
   auto& grids = held->grids[PackageType{told.bagtype()}];
-  if (told.has_open()) grids.open = told.open();
-  if (told.has_total()) grids.total = told.total();
+  if (told.has_open()) grids.open = countOf(told.open());
+  if (told.has_total()) grids.total = countOf(told.total());
   itemsChanged();
 }};
 const On<equipment::Positions> positionsTold{[](const equipment::Positions& told) {
   for (const equipment::Positions::Position& changed : told.positions()) {
     const auto location = changed.has_location() ? LocationType{changed.location()} : LocationType::EQUIP;
     Position& position = held->positions[{location, changed.position()}];
-    if (changed.has_intensify()) position.intensify = changed.intensify();
-    if (changed.has_intensifymax()) position.intensifyMax = changed.intensifymax();
+    if (changed.has_intensify()) position.intensify = countOf(changed.intensify());
+    if (changed.has_intensifymax()) position.intensifyMax = countOf(changed.intensifymax());
     if (changed.has_starlev() && location == LocationType::EQUIP && changed.position() >= 0 &&
         changed.position() < stars.rules.places)
-      levelsOf(stars.rules.function)[changed.position()] = changed.starlev();
+      levelsOf(stars.rules.function)[changed.position()] = countOf(changed.starlev());
   }
   itemsChanged();
 }};

@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "proto/dungeons.pb.h"
+#include "state/amounts.h"
 #include "state/known_rows.h"
 
 namespace {
@@ -14,7 +15,7 @@ const TableIndex thunderLevels(mydb_leitingtaozhuang_tbl, {"部位"});
 std::optional<int> positionOf(const TableRow& row) { return row ? std::optional<int>(row["部位"]) : std::nullopt; }
 
 const On<dungeons::GodBlessLevels> blessed{[](const dungeons::GodBlessLevels& told) {
-  for (const auto& [position, level] : told.levels()) GodBlessInfo->levels[position] = level;
+  for (const auto& [position, level] : told.levels()) GodBlessInfo->levels[position] = countOf(level);
   levelsOf(divineProtection.rules.function) = GodBlessInfo->levels;
   protectionChanged();
   hasGrown(divineProtection.rules.function, 0);

@@ -16,7 +16,7 @@ const On<festivals::Pumpkins> boardTold{[](const festivals::Pumpkins& told) {
   pumpkins->smashed = {};
   for (int kind = 0; kind < std::min(4, told.typelog_size()); ++kind) pumpkins->smashed[kind] = told.typelog(kind);
   pumpkins->free = told.bfree();
-  pumpkins->times = told.times();
+  pumpkins->times = countOf(told.times());
   pumpkinsChanged();
 }};
 

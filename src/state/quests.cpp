@@ -336,7 +336,7 @@ const Listening entered = worldEntered.listen([] {
 });
 
 const OnRecord<quest::LoopMission> ringTold{[](const quest::LoopMission& told) {
-  MissionInfo->LoopDataList = {countOf(told.nid()), told.bstatus(),    told.dwloops(),     told.type(),
+  MissionInfo->LoopDataList = {countOf(told.nid()), told.bstatus(),    countOf(told.dwloops()), told.type(),
                                told.dwmonsterid(),  told.dwcurcount(), told.dwtotalcount()};
   missionsChanged();
 }};

@@ -25,6 +25,7 @@ const Listening left = mapChanged.listen([] {
 const On<events::MineOffice> officeTold{[](const events::MineOffice& told) {
   constexpr int most = 10'000;  // far beyond any real level, but small enough to be squared
   *mineOffice = {std::clamp(told.highestlevel(), 0, most), {told.exchanged().begin(), told.exchanged().end()}};
+  for (auto& [exchange, times] : mineOffice->exchanged) times = countOf(times);
   mineOfficeChanged();
 }};
 

@@ -216,6 +216,7 @@ void readHero(const logic::HeroRecord& told, HeroRecord& role) {
   TAKE(speState, spestate);
   TAKE(pkMode, pkmode);
   TAKE(pkValue, pkvalue);
+  for (int* count : {&role.VIPLevel, &role.dragonprogress}) *count = countOf(*count);
   if (told.has_attributes()) takeAttributes(told.attributes(), role);
   TAKE(dwOnlyID, dwonlyid);
 }

@@ -389,7 +389,7 @@ class MapNode : public Animated {
     if (NO_BLOOD) return;
     const bool hitsHero = blow.target == PlayerPool.heroId;
     if (!hitsHero && blow.attacker != PlayerPool.heroId) return;
-    const std::string amount = std::to_string(std::abs(blow.damage));
+    const std::string amount = std::to_string(std::abs(std::int64_t{blow.damage}));
     if (blow.damage < 0) return rise(*target->second, 24, COLOR_RGB::Green, "+" + amount);
     if (blow.damage == 0) return rise(*target->second, 22, COLOR_RGB::Gray, "闪避");
     const std::string loss = (hitsHero ? "-" : "") + amount;

@@ -129,8 +129,14 @@ TEST_F(Limits, PagesOfEventsOutliveAbsurdNumbers) {
     sign.set_ubegintime(static_cast<std::uint32_t>(server.time()));
     sign.add_days()->set_ncharge(number);
     tell(sign);
+    activities::DayPacks packs;
+    packs.set_dayindex(1);
+    packs.set_prizetype(1);
+    packs.add_infos()->set_rank(1);
+    packs.mutable_infos(0)->set_buynum(number);
+    tell(packs);
     for (const char* name : {"KingSign_RewardShow", "LotteryEgg", "Activity_FightClimb", "Activity_BossAwaken",
-                             "Activity_AllLottery", "NewYearPray"}) {
+                             "Activity_AllLottery", "NewYearPray", "Activity_LimitTreasure_Main"}) {
       PushUI(findScreen(name)->openSample());
       pass(0.1f);
       EXPECT_TRUE(isOpen(name)) << name;

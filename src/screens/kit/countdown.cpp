@@ -10,13 +10,13 @@ Timer countDown(int seconds, std::function<void(int left)> tell, std::function<v
   // Counts the seconds of frames, so that the player has all of them even if he uses another program meanwhile.
   return every(everyFrame, [=, rest = double(seconds), told = seconds](float passed) mutable {
     rest -= passed;
-    const int left = static_cast<int>(std::ceil(rest - 1e-3));
+    const double left = std::ceil(rest - 1e-3);
     if (left <= 0) {
       const ChangesByItself now;
       act();
       return false;
     }
-    if (changeTo(told, left)) tell(left);
+    if (changeTo(told, static_cast<int>(left))) tell(told);
     return true;
   });
 }

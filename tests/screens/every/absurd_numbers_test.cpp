@@ -48,8 +48,14 @@ TEST_P(AbsurdNumbers, AreOutlivedByEveryScreen) {
     for (const std::int64_t number : {std::numeric_limits<std::int64_t>::max(), std::numeric_limits<std::int64_t>::min()}) {
       if (kind->file()->package() == "login") continue;  // these messages would start another login
       const std::unique_ptr<Message> message(google::protobuf::MessageFactory::generated_factory()->GetPrototype(kind)->New());
-      fill(*message, number);
-      messages.push_back(frame(commandOf(kind, Direction::toClient), message->SerializeAsString()));
+      constexpr int all = -1;
+      for (int only = all; only < kind->field_count(); ++only) {  // beside others, an absurd number may have no effect
+        message->Clear();
+        fill(*message, number);
+        for (int i = 0; i < kind->field_count(); ++i)
+          if (only != all && i != only) message->GetReflection()->ClearField(message.get(), kind->field(i));
+        messages.push_back(frame(commandOf(kind, Direction::toClient), message->SerializeAsString()));
+      }
     }
   ASSERT_GT(messages.size(), 400);
 
