@@ -1,4 +1,5 @@
 #include "base/colours.h"
+#include "base/levels.h"
 #include "base/random.h"
 #include "base/red_dots.h"
 #include "base/text.h"
@@ -154,8 +155,8 @@ class Reincarnation : public GrowthPage {
     if (!count) step.next.clear();  // no names yet: the hero's level may read 1转 already
     else step.next = sameStage ? std::string(next["转生名称"]) : nameOf(next);
     if (!feature.isOpen()) {
-      step.act = step.refusal;
-      step.hint = markup(20, COLOR_RICH::Red, step.refusal);  // the text on the grey button is hard to read
+      step.act = "达到" + ReincarnationInfo.getShowLv(next["人物等级"]).text + "级";
+      step.hint = markup(20, COLOR_RICH::Red, step.act);  // the text on the grey button is hard to read
     } else if (count % turn == stations) step.act = "转生";
     return step;
   }

@@ -100,7 +100,7 @@ GrowthStep GrowthPage::step() const {
   step.then = feature.gives(place, level + 1);
   if (const int wanted = feature.rules.heroLevel ? feature.rules.heroLevel(feature.next(place)) : 0;
       wanted > PlayerPool.getHero()->dwLevel)
-    step.refusal = "达到" + ReincarnationInfo.getShowLv(wanted).text + "级";
+    step.refusal = "需要达到" + ReincarnationInfo.getShowLv(wanted).text + "级";
   return step;
 }
 
