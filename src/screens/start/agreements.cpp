@@ -30,12 +30,13 @@ class PrivacyPolicy : public SignInPage {
     write("agree text", white22("确认并同意"));
     onTap("refuse", [] { refuse(); });
     onTap("agree", [this] {
-      Save_Local_Data(0, "PriPol", "1");
+      if (canBeRead) Save_Local_Data(0, "PriPol", "1");  // otherwise the player is asked again at the next start
       g_setCheckState_Login(true);
       close();
     });
     httpGet(UtiltityTool.accountAddress("VAppleApi/PrivacyPolicy.txt"), whileOpen([this](const std::string& policy) {
               if (policy.empty()) return;
+              canBeRead = true;
               list("policy").write(policy);
               list("policy")->at(0)->setEnabled(false);  // links in a text from the web must not run actions of the client
             }));
@@ -48,6 +49,8 @@ class PrivacyPolicy : public SignInPage {
                            {.onCancel = endClient, .cancelText = white("我要退出"), .okText = white("我再想想")}),
            1112);
   }
+
+  bool canBeRead = false;  // the text has come
 };
 
 class AgeAppropTips : public SignInPage {

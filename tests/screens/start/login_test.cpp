@@ -42,8 +42,18 @@ TEST_F(Login, AsksForTheAgreementAtTheFirstStart) {
   EXPECT_EQ(Load_Local_Data(0, "PriPol"), "");
   tap("确认并同意");
   EXPECT_FALSE(isOpen("PrivacyPolicy"));
+  EXPECT_EQ(Load_Local_Data(0, "PriPol"), "1");
   tap(startButton);
   EXPECT_TRUE(reads("请选择区服"));
+}
+
+TEST_F(Login, AnAgreementThatCouldntBeReadOnlyHoldsForThisStart) {
+  answers["PrivacyPolicy.txt"] = "";
+  open();
+  tap("确认并同意");
+  tap(startButton);
+  EXPECT_TRUE(reads("请选择区服"));
+  EXPECT_EQ(Load_Local_Data(0, "PriPol"), "");
 }
 
 TEST_F(Login, StartsWithTheAgreementOnly) {
