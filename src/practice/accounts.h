@@ -74,7 +74,7 @@ struct PracticeCharacter {
       {GRT_SOUL, 6'480'000},         {GRT_MERIT, 86'000},          {GRT_ZHENQI, 940'000},           {GRT_NEIGONG, 1'260'000},
       {GRT_GEMRES, 320'000},         {GRT_LONGHUN, 52'000},        {items::smeltingEssence, 2'600}, {GRT_SUITEXP, 1'500},
       {GRT_INSCRIPTION, 12'600},     {GRT_SPEINSCRIPTION, 420},    {items::cardExperience, 2'400},  {GRT_PEAKEXP, 9'600},
-      {GRT_WEAPONENERGY, 4'000},     {GRT_TALENTPOINT, 4},         {items::greyHorseSpirit, 24},    {items::redHorseSpirit, 90},
+      {GRT_WEAPONENERGY, 4'000},     {GRT_TALENTPOINT, 4},         {items::frostHorseSpirit, 24},   {items::redHorseSpirit, 90},
       {items::whiteTigerSpirit, 46}, {items::shieldFragment, 300}, {items::bloodFragment, 620},     {items::huntingPoints, 150}};
   std::map<std::string, std::map<int, int>>
       grown;  // all other numbers that features save, by the feature's name and its own keys

@@ -11,10 +11,10 @@ namespace {
 
 // Weapons and clothes stand for their counterparts of the character's class.
 using namespace items;
-constexpr int wornAtFirst[] = {dragonToothSabre,   redFlameArmour,    phoenixNecklace, purpleGoldBracelet, redSunRing,
-                               purpleGoldCrown,    rhinoBelt,         windBoots,       heartGuardRing,     kunlunMirror,
-                               vanguardMedal,      ruyiPendant,       greenVineShield, blackHorseSaddle,   blackHorseReins,
-                               blackHorseStirrups, tortoiseSoulCrown, holyKingsSword,  dragonKingsRobe};
+constexpr int wornAtFirst[] = {dragonToothSabre,   redFlameArmour,      phoenixNecklace, purpleGoldBracelet, redSunRing,
+                               purpleGoldCrown,    rhinoBelt,           windBoots,       heartGuardRing,     kunlunMirror,
+                               vanguardMedal,      ruyiPendant,         greenVineShield, blackHorseSaddle,   blackHorseReins,
+                               blackHorseStirrups, whiteTigerSoulCrown, holyKingsSword,  dragonKingsRobe};
 constexpr Stack heldAtFirst[] = {{smallPotion, 86},
                                  {largePotion, 25},
                                  {nineTurnsPotion, 3},
@@ -64,8 +64,8 @@ constexpr Stack heldAtFirst[] = {{smallPotion, 86},
                                  {greyHorseSaddle},
                                  {redHorseReins},
                                  {blackHorseShoes},
-                                 {phoenixSoulArmour},
-                                 {tortoiseSoulBlade},
+                                 {azureDragonSoulArmour},
+                                 {whiteTigerSoulBlade},
                                  {azureDragonSeal},
                                  {armyBreakerFragment, 32},
                                  {guardStone, 9},
