@@ -190,7 +190,6 @@ class Activity_AllLottery : public Page {
     httpPost(UtiltityTool.statisticsAddress("GetInfo/TreasureRolename.php?"),
              formBody({{"platform", std::to_string(*heroPlatform)}, {"rolenmae", PlayerPool.getHero()->fullname}}),
              whileOpen([](const std::string& answer) {
-               if (answer.empty()) return;  // the wins that are known already stay in the log
                treasureLottery->wins = readWins(answer);
                treasureLotteryChanged();
              }));

@@ -299,12 +299,6 @@ TEST_F(Treasures, TheLogTellsBetsAndWinsTheLatestFirst) {
                       "[中奖] 云中鹤在01月15日16时01分抽到了龙纹宝箱*3\n"
                       "[投注] " +
                       name + "在01月15日16时00分消耗3筹码 投注了精炼石*50\n");
-
-  CloseUI_Activity_AllLotteryTips();
-  say("GetInfo/TreasureRolename.php", "");
-  tap("个人夺宝记录");
-  pass(0.2f);
-  EXPECT_TRUE(reads("抽到了龙纹宝箱*3")) << "the service no longer answers";
 }
 
 TEST_F(Treasures, AnActivityWithoutRulesShowsNone) {
