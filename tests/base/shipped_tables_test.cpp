@@ -193,7 +193,8 @@ TEST(ShippedTables, LeadToItemsByFeaturesAndTextsThatThereAre) {
 TEST(ShippedTables, SendThePlayerToTheMallForAllThatItSellsAndNothingElse) {
   OwnFiles files;
   addSearchPath(RESOURCES);
-  std::map<int, std::string> prices;  // for honour only if that is the only way to pay
+  // For honour only if that is the only way to pay. The goods for villa points have a tab that no item window opens.
+  std::map<int, std::string> prices;
   for (const auto& [money, name] : {std::pair(priceInGold, "金币"), {priceInIngots, "元宝"}, {priceInHonour, "荣誉值"}})
     for (const TableRow goods : mydb_shopmall_tbl)
       if (goods["货币类型|btPriceType"] == money) prices.try_emplace(goods["物品ID|nItemID"], goods["商品现价|nCurrCost"] + name);

@@ -9,6 +9,7 @@
 #include "practice/belongings.h"
 #include "practice/editions.h"
 #include "practice/growing.h"
+#include "practice/kept.h"
 #include "proto/activities.pb.h"
 #include "proto/clan.pb.h"
 #include "proto/events.pb.h"
@@ -16,6 +17,7 @@
 #include "proto/guild.pb.h"
 #include "proto/logic.pb.h"
 #include "proto/quests.pb.h"
+#include "proto/wheels.pb.h"
 #include "screens/activities.h"
 #include "state/abyss.h"
 #include "state/activities.h"
@@ -155,6 +157,7 @@ class Days : public Client {
   static constexpr int day = 24 * 60 * 60;
 
   void comeAgain() {
+    remembered<wheels::DragonTigerLog>(player->character.id).Clear();  // as if the client had ended
     leaveGame();
     endLogin();
     MapCls();
